@@ -32,7 +32,7 @@ int main(int count, char** arguments)
     App::FolderLock documents;
     if (!documents.Take(folder))
     {
-        App::Application::Tell(*options, "The game is running already.");
+        App::Application::ShowMessage(*options, "The game is running already.");
         return 1;
     }
     const std::unique_ptr<App::Application> application = App::Application::Start(*options, problem);

@@ -18,11 +18,11 @@ void AssetLoadJob::Run()
 // a figure comes after its pictures.
 void AssetLoadJob::Deliver(SmartPtr<BundleAsset> loading)
 {
-    constexpr int MostLargeOnes = 2;
+    constexpr int MaxLargeOnes = 2;
     MainThreadQueue::GetInstance().Post(
         [loading = std::move(loading), self = SmartPtr<AssetLoadJob>(this)]() mutable
         {
-            if (largeOnesInFrame >= MostLargeOnes)
+            if (largeOnesInFrame >= MaxLargeOnes)
                 return self->Deliver(std::move(loading));
             largeOnesInFrame += loading->IsLarge();
             loading->OnJobFinished(*self);

@@ -28,7 +28,7 @@ namespace
 {
 constexpr const char* BundleList = "bundles/bundlemanager.xml";
 constexpr const char* UnbundledName = "[Unbundled]";
-constexpr size_t LeastWorkers = 4; // a model's job waits for those of its textures
+constexpr size_t MinWorkers = 4; // a model's job waits for those of its textures
 }
 
 BundleManager& BundleManager::GetInstance()
@@ -39,7 +39,7 @@ BundleManager& BundleManager::GetInstance()
 
 void BundleManager::Initialise()
 {
-    GetWorkerPool().EnsureWorkers(LeastWorkers);
+    GetWorkerPool().EnsureWorkers(MinWorkers);
     root = GameCore::MakeEntity<BundleManagerRootNode>();
     unbundled = root->GetOrCreateChild(UnbundledName, ComponentTypeDescriptor::Of<BundleEntity>());
     isFirstUpdatePending = true;

@@ -27,8 +27,8 @@ using OpenedFile = std::unique_ptr<std::FILE, CloseFile>;
 // one that a crash left behind, so it is used again.
 OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
 {
-    constexpr int MostWriters = 100;
-    for (int writer = 0; writer < MostWriters; ++writer)
+    constexpr int MaxWriters = 100;
+    for (int writer = 0; writer < MaxWriters; ++writer)
     {
         temporary = target;
         temporary += writer == 0 ? std::string("tmp") : "tmp" + std::to_string(writer);

@@ -104,7 +104,7 @@ Colour Approach(Colour current, Colour target, float rate, float seconds)
 
 float TimeToApproach(float current, float target, float rate, float tolerance)
 {
-    constexpr int MostSteps = 1024;
+    constexpr int MaxSteps = 1024;
     if (tolerance < 0)
         return -1;
     if (NearlyEqual(current, target, tolerance))
@@ -112,7 +112,7 @@ float TimeToApproach(float current, float target, float rate, float tolerance)
     if (rate < 0.0001f)
         return -1;
     int steps = 0;
-    while (steps < MostSteps && !NearlyEqual(current, target, tolerance))
+    while (steps < MaxSteps && !NearlyEqual(current, target, tolerance))
     {
         current = current * (1 - rate) + target * rate;
         ++steps;

@@ -8,7 +8,7 @@ namespace Tavrel
 namespace
 {
 constexpr size_t Grain = 64; // bytes
-constexpr size_t MostGrains = 64;
+constexpr size_t MaxGrains = 64;
 
 struct Spare
 {
@@ -22,9 +22,9 @@ constexpr bool IsOn = true;
 #endif
 
 constexpr size_t CountGrains(size_t size) { return (size + Grain - 1) / Grain; }
-constexpr bool IsKept(size_t size) { return IsOn && size > 0 && CountGrains(size) <= MostGrains; }
+constexpr bool IsKept(size_t size) { return IsOn && size > 0 && CountGrains(size) <= MaxGrains; }
 
-constinit std::array<Spare*, MostGrains + 1> spares{}; // by the number of grains
+constinit std::array<Spare*, MaxGrains + 1> spares{}; // by the number of grains
 }
 
 void* Recycled::operator new(size_t size)

@@ -75,11 +75,11 @@ private:
 
     const char* ReadText()
     {
-        constexpr size_t MostText = 32 << 20; // in a damaged file each node might refer to the whole pool
+        constexpr size_t MaxText = 32 << 20; // in a damaged file each node might refer to the whole pool
         const uint32_t offset = reader.ReadU32();
         const size_t end = offset < strings.size() ? strings.find('\0', offset) : strings.npos;
         textSize += end == strings.npos ? 0 : end - offset;
-        if (end != strings.npos && textSize <= MostText)
+        if (end != strings.npos && textSize <= MaxText)
             return strings.data() + offset;
         reader.Fail();
         return "";

@@ -171,7 +171,7 @@ private:
 
     GameCoreEntity* FindLive(int from, int step) const;
     void FinishAttaching(GameCoreEntity& child, AttachReason reason);
-    void TellRemoved(GameCoreEntity& formerParent, AttachReason reason);
+    void NotifyRemoved(GameCoreEntity& formerParent, AttachReason reason);
     void Renumber(size_t from);
     void RefreshInheritedEnabled();
     void RequireLoadingBelow();

@@ -214,7 +214,7 @@ void GameCoreEntity::RemoveFromParent(AttachReason reason)
     if (extras)
         extras->identity.Clear();
     formerParent.OnChildRemoved(*this, reason);
-    TellRemoved(formerParent, reason);
+    NotifyRemoved(formerParent, reason);
     BumpChangeGeneration();
 
     if (parent != &formerParent) // a listener has already moved it
@@ -230,10 +230,10 @@ void GameCoreEntity::RemoveFromParent(AttachReason reason)
         ComponentDeletion::QueueForUnload(self);
 }
 
-void GameCoreEntity::TellRemoved(GameCoreEntity& formerParent, AttachReason reason)
+void GameCoreEntity::NotifyRemoved(GameCoreEntity& formerParent, AttachReason reason)
 {
     for (GameCoreEntity* child = GetFirstChild(); child; child = child->GetNextSibling())
-        child->TellRemoved(formerParent, reason);
+        child->NotifyRemoved(formerParent, reason);
     OnRemovedFromTree(formerParent, reason);
 }
 

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-constinit PropertyDeclaration PropertyDeclarations::table[MostDeclarations];
+constinit PropertyDeclaration PropertyDeclarations::table[MaxDeclarations];
 constinit uint16_t PropertyDeclarations::count = 0;
 
 uint16_t PropertyDeclarations::FindOrAdd(const PropertyDeclaration& declaration)
@@ -23,9 +23,9 @@ uint16_t PropertyDeclarations::FindOrAdd(const PropertyDeclaration& declaration)
     for (auto known = first; known != last; ++known)
         if (table[known->second] == declaration)
             return known->second;
-    if (count == MostDeclarations)
+    if (count == MaxDeclarations)
     {
-        Log("The program declares more than {0} properties", MostDeclarations);
+        Log("The program declares more than {0} properties", MaxDeclarations);
         std::abort();
     }
     table[count] = declaration;

@@ -25,9 +25,9 @@ public:
     static uint16_t FindOrAdd(const PropertyDeclaration& declaration);
 
 private:
-    static constexpr uint16_t MostDeclarations = 16384; // the program needs a few thousand
+    static constexpr uint16_t MaxDeclarations = 16384; // the program needs a few thousand
 
-    static PropertyDeclaration table[MostDeclarations]; // never reallocated, so any thread can read it
+    static PropertyDeclaration table[MaxDeclarations]; // never reallocated, so any thread can read it
     static uint16_t count;
 };
 }

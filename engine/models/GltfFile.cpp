@@ -12,7 +12,7 @@ namespace Tavrel
 namespace
 {
 constexpr int DeepestNesting = 64;
-constexpr size_t MostBytes = 256'000'000; // limit for all buffers together
+constexpr size_t MaxBytes = 256'000'000; // limit for all buffers together
 
 // The library's parser is recursive.
 bool IsNestedTooDeeply(std::string_view text)
@@ -96,7 +96,7 @@ std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
         try
         {
             tinygltf::TinyGLTF reader;
-            size_t bytesLeft = MostBytes;
+            size_t bytesLeft = MaxBytes;
             reader.SetFsCallbacks({FileExists, KeepPath, ReadWholeFile, nullptr, &bytesLeft});
             reader.SetImageLoader(SkipImage, nullptr);
             isRead = reader.LoadASCIIFromString(&file.model, &error, &warning, text.data(), unsigned(text.size()),

@@ -27,9 +27,9 @@ private:
     AsciiString FindFault() const;
     AsciiString FindFault(const tinygltf::Accessor& accessor) const;
 
-    static constexpr size_t MostNumbers = 64'000'000;
+    static constexpr size_t MaxNumbers = 64'000'000;
 
-    mutable size_t numbersLeft = MostNumbers; // a small file could repeat the same ones endlessly
+    mutable size_t numbersLeft = MaxNumbers; // a small file could repeat the same ones endlessly
     tinygltf::Model model;
     AsciiString folder;
 };

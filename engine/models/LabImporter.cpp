@@ -263,10 +263,10 @@ private:
         };
         const std::vector<float> positions = read("POSITION", 3);
         const size_t count = positions.size() / 3;
-        constexpr size_t MostVertices = 65536; // indices have 16 bits
-        constexpr size_t MostInAll = 4'000'000;
+        constexpr size_t MaxVertices = 65536; // indices have 16 bits
+        constexpr size_t MaxTotal = 4'000'000;
         vertexCount += count;
-        if (count > MostVertices || vertexCount > MostInAll)
+        if (count > MaxVertices || vertexCount > MaxTotal)
             return Refuse("a mesh has more than 65536 vertices, or all have more than 4 million");
 
         const std::vector<float> indices = file.ReadNumbers(source.indices, 1);
@@ -315,9 +315,9 @@ private:
     bool ReadWeights(LabPrimitive& primitive, size_t skin, const std::vector<float>& joints,
                      const std::vector<float>& weights) const
     {
-        constexpr size_t MostJoints = 60;
+        constexpr size_t MaxJoints = 60;
         const size_t jointCount = model.skins[skin].joints.size();
-        if (jointCount == 0 || jointCount > MostJoints)
+        if (jointCount == 0 || jointCount > MaxJoints)
             return Refuse("a skin has no joints, or more than 60");
         for (size_t i = 0; i < primitive.vertices.size(); ++i)
             for (size_t j = 0; j < 4 && 4 * i + j < std::min(joints.size(), weights.size()); ++j)

@@ -48,8 +48,8 @@ public:
 
     bool Read(const AsciiString& path)
     {
-        constexpr size_t LeastToken = 5;
-        while (reader.GetLeft() >= LeastToken)
+        constexpr size_t MinTokenSize = 5;
+        while (reader.GetLeft() >= MinTokenSize)
         {
             const size_t position = reader.GetPosition();
             if (!ReadValue(ReadMeshKeyword(reader)) || reader.HasFailed())
@@ -114,10 +114,10 @@ private:
     void ReadVertices()
     {
         constexpr size_t VertexSize = 48;
-        constexpr size_t MostVertices = 65536; // triangles have indices of 16 bits
+        constexpr size_t MaxVertices = 65536; // triangles have indices of 16 bits
         const size_t count = ReadFloatCount(VertexSize);
         reader.ReadFloat();
-        if (count > MostVertices)
+        if (count > MaxVertices)
             reader.Fail();
         if (reader.HasFailed())
             return;
@@ -152,8 +152,8 @@ private:
 
     void ReadBones()
     {
-        constexpr size_t LeastSize = 106;
-        const size_t count = ReadFloatCount(LeastSize);
+        constexpr size_t MinSize = 106;
+        const size_t count = ReadFloatCount(MinSize);
         for (size_t i = 0; i < count && !reader.HasFailed(); ++i)
         {
             MeshFile::Bone bone;

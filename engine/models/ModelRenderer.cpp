@@ -201,8 +201,8 @@ void ModelRenderer::SetValues(const Variant& variant, const Part& part)
     // Textures repeat, and small numbers stay exact.
     set(Scroll, Vector4{std::fmod(material.scrollU * time, 1.0f), std::fmod(material.scrollV * time, 1.0f), 0, 0});
 
-    std::array<Vector4, ModelLook::MostOmniLights> places;
-    std::array<Vector4, ModelLook::MostOmniLights> colours;
+    std::array<Vector4, ModelLook::MaxOmniLights> places;
+    std::array<Vector4, ModelLook::MaxOmniLights> colours;
     for (size_t i = 0; i < places.size(); ++i)
     {
         places[i] = Extend(lights.omnis[i].place, lights.omnis[i].reach);
@@ -216,9 +216,9 @@ void ModelRenderer::SetValues(const Variant& variant, const Part& part)
 
 void ModelRenderer::SetBones(const Variant& variant, const Part& part)
 {
-    constexpr size_t MostBones = 60;
-    std::array<Vector4, MostBones> columns[3];
-    const size_t count = std::min(part.skinBones.size(), MostBones);
+    constexpr size_t MaxBones = 60;
+    std::array<Vector4, MaxBones> columns[3];
+    const size_t count = std::min(part.skinBones.size(), MaxBones);
     for (size_t i = 0; i < count; ++i)
     {
         const float* m = part.skin[part.skinBones[i]].m;

@@ -43,7 +43,7 @@ struct ModelLights
     bool isShineOn = true;
     Vector3 shineColour = Vector3::One;
     Vector3 shinePlace = {0, 3, -7}; // position of the reflected light
-    std::array<Omni, ModelLook::MostOmniLights> omnis;
+    std::array<Omni, ModelLook::MaxOmniLights> omnis;
     int omniCount = 0;
 
     static ModelLights MakeOutdoor(); // uses the content's pictures of the sky, if there are any

@@ -11,14 +11,14 @@ constexpr unsigned InColour = 1 << int(ModelPass::Colour);
 constexpr unsigned InDepth = 1 << int(ModelPass::Depth);
 constexpr unsigned InWireframe = 1 << int(ModelPass::Wireframe);
 constexpr unsigned InAll = InColour | InDepth | InWireframe;
-constexpr float LeastLevel = 0.01f;
+constexpr float MinLevel = 0.01f;
 
 bool HasTexture(const ModelLook& look, MeshMaterial::TextureSlot slot)
 {
     return bool(look.material.textures[slot].texture);
 }
 
-bool IsShiny(const ModelLook& look) { return look.material.specularLevel > LeastLevel; }
+bool IsShiny(const ModelLook& look) { return look.material.specularLevel > MinLevel; }
 
 template <int Count>
 bool HasWeights(const ModelLook& look)
@@ -29,7 +29,7 @@ bool HasWeights(const ModelLook& look)
 template <int Count>
 bool HasOmniLights(const ModelLook& look)
 {
-    return std::min(look.omniLights, ModelLook::MostOmniLights) == Count;
+    return std::min(look.omniLights, ModelLook::MaxOmniLights) == Count;
 }
 
 // Each row has a bit in the variant's key.
@@ -53,7 +53,7 @@ constexpr Row Rows[] = {
     {"USE_DIFFUSE_TEXTURE", InColour | InDepth,
      [](const ModelLook& look) { return HasTexture(look, MeshMaterial::Diffuse); }},
     {"USE_IMAGE_BASED_LIGHTING", InColour,
-     [](const ModelLook& look) { return look.material.selfIllumination < LeastLevel; }},
+     [](const ModelLook& look) { return look.material.selfIllumination < MinLevel; }},
     {"USE_SPECULAR", InColour, IsShiny},
     {"USE_SPECULAR_SKIPPING", InColour,
      [](const ModelLook& look)

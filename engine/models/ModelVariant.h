@@ -15,7 +15,7 @@ enum class ModelPass : uint8_t
 // Everything about a draw that needs a different shader variant
 struct ModelLook
 {
-    static constexpr int MostOmniLights = 3;
+    static constexpr int MaxOmniLights = 3;
 
     const MeshMaterial& material;
     ModelPass pass = ModelPass::Colour;

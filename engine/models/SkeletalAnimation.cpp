@@ -19,8 +19,8 @@ public:
 
     bool Read()
     {
-        constexpr size_t LeastToken = 5;
-        while (reader.GetLeft() >= LeastToken && !reader.HasFailed())
+        constexpr size_t MinTokenSize = 5;
+        while (reader.GetLeft() >= MinTokenSize && !reader.HasFailed())
             ReadRecord(ReadMeshKeyword(reader));
         return !reader.HasFailed();
     }
@@ -54,8 +54,8 @@ private:
     {
         const uint32_t trackCount = reader.ReadU32();
         const uint32_t frameCount = reader.ReadU32();
-        constexpr uint64_t LeastFrame = 16;
-        Expect(uint64_t(trackCount) * frameCount <= reader.GetLeft() / LeastFrame &&
+        constexpr uint64_t MinFrameSize = 16;
+        Expect(uint64_t(trackCount) * frameCount <= reader.GetLeft() / MinFrameSize &&
                (frameCount > 0 || trackCount == 0));
         if (reader.HasFailed())
             return;
@@ -76,10 +76,10 @@ private:
 
     void ReadBones()
     {
-        constexpr size_t LeastBone = 10;
+        constexpr size_t MinBoneSize = 10;
         const uint32_t count = reader.ReadU32();
         reader.Skip(4);
-        Expect(count <= reader.GetLeft() / LeastBone);
+        Expect(count <= reader.GetLeft() / MinBoneSize);
         if (reader.HasFailed())
             return;
         std::vector<SkeletalAnimation::Bone>& bones = animation.bones;
@@ -137,9 +137,9 @@ private:
     template <typename T>
     void AddValue(SkeletalAnimation::Track<T>& track, const T& value)
     {
-        constexpr size_t MostCompared = 512; // duplicates are usually close to each other
+        constexpr size_t MaxCompared = 512; // duplicates are usually close to each other
         const size_t count = track.values.size();
-        const size_t last = count > MostCompared ? count - MostCompared : 0;
+        const size_t last = count > MaxCompared ? count - MaxCompared : 0;
         size_t place = count; // index + 1
         while (place > last && !IsNear(track.values[place - 1], value))
             --place;

@@ -14,8 +14,8 @@ class SkinnedModel final : public Bundle::ModelContent
 {
 public:
     static constexpr const char* SceneRoot = "-sceneroot-"; // name of the first bone, which never moves
-    static constexpr size_t MostInfluences = 3;
-    static constexpr size_t MostBonesInBatch = 60;
+    static constexpr size_t MaxInfluences = 3;
+    static constexpr size_t MaxBonesInBatch = 60;
 
     struct Vertex : MeshVertex
     {

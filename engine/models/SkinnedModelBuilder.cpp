@@ -125,7 +125,7 @@ std::vector<SkinnedModel::Vertex> SkinnedModelBuilder::BindVertices(MeshFile::Me
 
 void SkinnedModelBuilder::TrimInfluences(std::vector<BoneInfluence>& influences)
 {
-    while (influences.size() > SkinnedModel::MostInfluences)
+    while (influences.size() > SkinnedModel::MaxInfluences)
     {
         const auto weakest = std::min_element(influences.rbegin(), influences.rend(),
                                               [](const auto& a, const auto& b) { return a.weight < b.weight; });
@@ -150,7 +150,7 @@ void SkinnedModelBuilder::SplitIntoBatches(Mesh& mesh, const std::vector<Vertex>
                 for (const BoneInfluence& influence : vertices[i].influences)
                     if (std::find(joined.begin(), joined.end(), influence.bone) == joined.end())
                         joined.push_back(influence.bone);
-            return joined.size() <= SkinnedModel::MostBonesInBatch;
+            return joined.size() <= SkinnedModel::MaxBonesInBatch;
         };
         size_t place = size_t(std::find_if(mesh.batches.begin(), mesh.batches.end(), hasRoom) - mesh.batches.begin());
         if (place == mesh.batches.size())

@@ -8,7 +8,7 @@ namespace Tavrel
 namespace
 {
 constexpr float FrameRate = 60;
-constexpr int MostLevels = 3;
+constexpr int MaxLevels = 3;
 }
 
 SmartPtr<SkinnedModelInstance> SkinnedModelInstance::Create(const SmartPtr<SkinnedModel>& model)
@@ -24,7 +24,7 @@ SkinnedModelInstance::SkinnedModelInstance(const SmartPtr<SkinnedModel>& model) 
     {
         Part part{.material = mesh.material, .baseName = mesh.name};
         constexpr std::string_view Suffix = "_LOD_1";
-        for (int level = 1; level <= MostLevels; ++level)
+        for (int level = 1; level <= MaxLevels; ++level)
             if (AsciiString suffix = "_LOD_"; mesh.name.EndsWithNoCase(suffix.AppendInt(level)))
             {
                 part.level = level;
@@ -97,10 +97,10 @@ int SkinnedModelInstance::ChooseLevel(const ModelRenderer& renderer) const
     const float distance = (centre - camera.GetEye()).Dot(camera.GetDirection());
     const float height = TransformDirection(world, bounds.max - bounds.min).Length();
     const float onScreen = height / std::max(2 * distance * std::tan(camera.fieldOfView / 2), camera.nearest);
-    constexpr float LeastHeights[] = {0.35f, 0.18f, 0.09f}; // as parts of the screen's, for levels 0 to 2
+    constexpr float MinHeights[] = {0.35f, 0.18f, 0.09f}; // as parts of the screen's, for levels 0 to 2
     const auto fitting =
-        std::find_if(std::begin(LeastHeights), std::end(LeastHeights), [&](float least) { return onScreen >= least; });
-    return int(fitting - std::begin(LeastHeights));
+        std::find_if(std::begin(MinHeights), std::end(MinHeights), [&](float least) { return onScreen >= least; });
+    return int(fitting - std::begin(MinHeights));
 }
 
 // A mesh without this level shows the next finer one.

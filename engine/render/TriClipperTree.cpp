@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr size_t MostTrianglesInLeaf = 8;
+constexpr size_t MaxTrianglesInLeaf = 8;
 
 struct ByPosition
 {
@@ -80,7 +80,7 @@ void TriClipperTree::Build(std::span<Triangle> triangles, size_t first)
         bounds = bounds.Union(BoundsOf(triangle));
     const size_t node = nodes.size();
     nodes.push_back({bounds, uint32_t(first), uint32_t(triangles.size()), 0});
-    if (triangles.size() <= MostTrianglesInLeaf)
+    if (triangles.size() <= MaxTrianglesInLeaf)
         return;
 
     const int axis = bounds.Width() >= bounds.Height() ? 0 : 1;

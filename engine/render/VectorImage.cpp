@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr uint64_t MostPixels = 4096 * 4096;
+constexpr uint64_t MaxPixels = 4096 * 4096;
 
 constexpr PixelFormat PaintedFormat = MakePixelFormat("B8G8R8A8");
 
@@ -31,7 +31,7 @@ AffineTransform GetPlacement(const Rectangle& bounds, const VectorImageRenderPar
 std::unique_ptr<TextureImage> VectorImage::Rasterise(const VectorImageRenderParams& params) const
 {
     if (params.width == 0 || params.height == 0 || params.width > 0xFFFF || params.height > 0xFFFF ||
-        uint64_t(params.width) * params.height > MostPixels)
+        uint64_t(params.width) * params.height > MaxPixels)
         return nullptr;
     auto bitmap = std::make_unique<AllocatedTextureImage>(PaintedFormat, int(params.width), int(params.height));
     const Rectangle bounds = GetBounds();

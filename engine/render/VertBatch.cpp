@@ -8,8 +8,8 @@
 namespace Tavrel
 {
 VertBatch::VertBatch(int maxVertices)
-    : DeviceResource(0), vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]),
-      capacity(std::min(maxVertices, MostVertices))
+    : DeviceResource(0), vertices(new Vertex[size_t(std::min(maxVertices, MaxVertices))]),
+      capacity(std::min(maxVertices, MaxVertices))
 {
 }
 

@@ -10,7 +10,7 @@ namespace Tavrel
 class VertBatch final : public DeviceResource
 {
 public:
-    static constexpr int MostVertices = 65536; // indices have 16 bits
+    static constexpr int MaxVertices = 65536; // indices have 16 bits
 
     explicit VertBatch(int maxVertices);
 

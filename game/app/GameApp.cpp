@@ -157,10 +157,10 @@ void GameApp::Update(float seconds)
     game->playedGame.profile.Update(seconds, now, isInMenu);
 
     const ScreenBase* canvas = screens.GetCanvas();
-    if (!startTimes.IsTold() && canvas && canvas->GetId() == CanvasMain)
+    if (!startTimes.IsReported() && canvas && canvas->GetId() == CanvasMain)
     {
         startTimes.Finish("title and pictures");
-        startTimes.Tell();
+        startTimes.Report();
         program->installedContent.TrustPatch();
     }
 }

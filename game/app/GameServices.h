@@ -36,6 +36,6 @@ private:
     void OnRunStarted();
     void OnRunEnded(DefAppCommand::EndReason reason);
 
-    bool isUserTold = false; // the player knows that somebody else has signed in to the cloud
+    bool isUserWarned = false; // the player knows that somebody else has signed in to the cloud
 };
 }

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 void StartTimes::Finish(const char* part)
 {
-    if (isTold)
+    if (isReported)
         return; // a restart within the program
     const uint64_t now = Timing::GetMicroseconds();
     if (start == 0)
@@ -17,9 +17,9 @@ void StartTimes::Finish(const char* part)
     last = now;
 }
 
-void StartTimes::Tell()
+void StartTimes::Report()
 {
     Log("Started in {0} ms{1}", (last - start) / 1000, parts);
-    isTold = true;
+    isReported = true;
 }
 }

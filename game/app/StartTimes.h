@@ -9,13 +9,13 @@ class StartTimes
 {
 public:
     void Finish(const char* part); // ends a part, which began with the last call
-    void Tell();                   // logs the times once
-    bool IsTold() const { return isTold; }
+    void Report();                 // logs the times once
+    bool IsReported() const { return isReported; }
 
 private:
     uint64_t start = 0;
     uint64_t last = 0;
     AsciiString parts;
-    bool isTold = false;
+    bool isReported = false;
 };
 }

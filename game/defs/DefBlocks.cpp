@@ -31,13 +31,11 @@ void EntityEffectAttachment::Bind(JsonSerializer& json)
 
 float ApplyEase(Ease ease, float progress)
 {
-    const auto quart = [](float way) { return way * way * way * way; };
-    const auto elastic = [](float way) // swings with growing strength
+    const auto quart = [](float t) { return t * t * t * t; };
+    const auto elastic = [](float t) // swings with growing strength
     {
         constexpr float Turns = 3.3333333f * 6.2831855f / 3;
-        return way <= 0   ? 0
-               : way >= 1 ? 1
-                          : -std::pow(2.0f, 10 * way - 10) * std::sin((10 * way - 10.75f) * Turns / 10 * 3);
+        return t <= 0 ? 0 : t >= 1 ? 1 : -std::pow(2.0f, 10 * t - 10) * std::sin((10 * t - 10.75f) * Turns / 10 * 3);
     };
     const auto inOut = [progress](const auto& curve)
     { return progress < 0.5f ? curve(progress * 2) / 2 : 1 - curve(2 - progress * 2) / 2; };

@@ -35,7 +35,7 @@ void StickerUnlock::Bind(JsonSerializer& json)
 
 StickerChallenge StickerUnlock::GetChallenge(int defeated) const
 {
-    const auto tell = [](std::string_view message, const auto& thing, int number = 0) {
+    const auto describe = [](std::string_view message, const auto& thing, int number = 0) {
         return thing ? StickerChallenge{message, thing->name, number ? Format("{0}", number) : ""} : StickerChallenge();
     };
 
@@ -44,12 +44,12 @@ StickerChallenge StickerUnlock::GetChallenge(int defeated) const
     case Type::EnemiesDefeated:
         return enemyTag ? StickerChallenge{"STICKER_CHALLENGE_ENEMY", name, Format("{0}", amount - defeated)}
                         : StickerChallenge();
-    case Type::CoreInstalled: return tell("STICKER_CHALLENGE_CORE", jetpack);
-    case Type::PowerupUpgrade: return tell("STICKER_CHALLENGE_POWERUP", powerup, amount + 1);
-    case Type::WowUpgrade: return tell("STICKER_CHALLENGE_VEHICLE", wowMoment, amount + 1);
-    case Type::BadgeUpgrade: return tell("STICKER_CHALLENGE_BADGE", badge, amount + 1);
-    case Type::SkinHeroUnlock: return tell("STICKER_CHALLENGE_SKIN", heroSkin);
-    case Type::SkinJetpackUnlock: return tell("STICKER_CHALLENGE_JETPACK", jetpackSkin);
+    case Type::CoreInstalled: return describe("STICKER_CHALLENGE_CORE", jetpack);
+    case Type::PowerupUpgrade: return describe("STICKER_CHALLENGE_POWERUP", powerup, amount + 1);
+    case Type::WowUpgrade: return describe("STICKER_CHALLENGE_VEHICLE", wowMoment, amount + 1);
+    case Type::BadgeUpgrade: return describe("STICKER_CHALLENGE_BADGE", badge, amount + 1);
+    case Type::SkinHeroUnlock: return describe("STICKER_CHALLENGE_SKIN", heroSkin);
+    case Type::SkinJetpackUnlock: return describe("STICKER_CHALLENGE_JETPACK", jetpackSkin);
     case Type::Default: break;
     }
     return {};

@@ -12,7 +12,7 @@ namespace Tavrel
 namespace
 {
 constexpr const char* MapFile = "xml/services/provider_kontagent_tavrel.xml";
-constexpr size_t MostWaiting = 100;
+constexpr size_t MaxWaiting = 100;
 }
 
 void AnalyticsEventQueue::Load()
@@ -60,7 +60,7 @@ void AnalyticsEventQueue::Queue(const AsciiString& name, EventValues values)
     if (state == State::Unavailable)
         return;
     const Waiting event{name, std::move(values)};
-    if (state == State::Loaded || waiting.size() >= MostWaiting)
+    if (state == State::Loaded || waiting.size() >= MaxWaiting)
         Dispatch(event);
     else
         waiting.push_back(event);
@@ -90,12 +90,12 @@ void AnalyticsEventQueue::Dispatch(const Waiting& event) const
 
 void AnalyticsEventQueue::OnControllersChanged(const std::vector<std::string>& names)
 {
-    if (names.size() <= mostControllers)
+    if (names.size() <= maxControllers)
         return;
-    mostControllers = names.size();
+    maxControllers = names.size();
     const std::string& name = names.back();
     Queue("NewControllerEvent", {{"device_name", AsciiString(name.empty() ? "unknown_controller" : name)},
                                  {"device_id", AsciiString(std::to_string(names.size()))},
-                                 {"controller_count", int32_t(mostControllers)}});
+                                 {"controller_count", int32_t(maxControllers)}});
 }
 }

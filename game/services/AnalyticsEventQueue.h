@@ -52,6 +52,6 @@ private:
     State state = State::NotLoaded;
     std::map<AsciiString, Definition> definitions; // by trigger
     std::deque<Waiting> waiting;
-    size_t mostControllers = 0;
+    size_t maxControllers = 0;
 };
 }

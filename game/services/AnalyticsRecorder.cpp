@@ -23,7 +23,7 @@ namespace
 {
 constexpr const char* StateFile = "analytics.json";
 constexpr std::string_view EventPrefix = "zv2_";
-constexpr size_t MostParams = 25;
+constexpr size_t MaxParams = 25;
 constexpr size_t LongestName = 39;
 constexpr size_t LongestText = 99;
 constexpr size_t LongestProperty = 36;
@@ -157,8 +157,8 @@ void AnalyticsRecorder::Send(const AnalyticsEvent& event)
     const auto& listener = AnalyticsSink::Get().onEvent;
     if (!listener)
         return;
-    std::vector<AnalyticsParam> params(
-        event.params.begin(), event.params.begin() + std::ptrdiff_t(std::min(event.params.size(), MostParams)));
+    std::vector<AnalyticsParam> params(event.params.begin(),
+                                       event.params.begin() + std::ptrdiff_t(std::min(event.params.size(), MaxParams)));
     for (AnalyticsParam& param : params)
     {
         param.name = Cut(param.name, LongestName);

@@ -363,7 +363,7 @@ void AnalyticsRecorder::SendEndRun(RunEndReason reason)
     const PlayerProfile& profile = *GetProfile();
     const std::optional<RunFigures> run = GetRun();
     if (lastRunTime == 0)
-        lastEnergy = profile.energy.GetMost();
+        lastEnergy = profile.energy.GetMax();
     AnalyticsEvent event("end_run");
     event.Add("reason", reason)
         .Add("revive_times", run ? run->revives : -1)

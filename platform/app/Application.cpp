@@ -74,7 +74,7 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     return application;
 }
 
-void Application::Tell(const Options& options, const std::string& message)
+void Application::ShowMessage(const Options& options, const std::string& message)
 {
     std::fprintf(stderr, "%s\n", message.c_str());
     if (!options.isOffscreen)

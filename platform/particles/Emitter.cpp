@@ -57,7 +57,7 @@ Emitter::Emitter(const EmitterData& newData, uint32_t newSeed)
     : data(newData), thrown(newData.sprays.size()), seed(newSeed), isLooping(newData.isLooping)
 {
     for (size_t i = 0; i < thrown.size(); ++i)
-        thrown[i].particles.reserve(size_t(data.sprays[i].CountMostLiving(data.duration)));
+        thrown[i].particles.reserve(size_t(data.sprays[i].CountMaxLiving(data.duration)));
 }
 
 void Emitter::Restart()

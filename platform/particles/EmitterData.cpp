@@ -6,7 +6,7 @@
 namespace Particles
 {
 
-int Spray::CountMostLiving(float round) const
+int Spray::CountMaxLiving(float round) const
 {
     const float rounds = std::floor(life.high / round);
     const float rest = life.high - rounds * round;

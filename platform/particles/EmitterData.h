@@ -12,7 +12,7 @@
 namespace Particles
 {
 
-constexpr int MostParticles = 8192; // living at the same time in an emitter
+constexpr int MaxParticles = 8192; // living at the same time in an emitter
 
 struct Point
 {
@@ -53,7 +53,7 @@ struct Spray
         Box
     };
 
-    int CountMostLiving(float round) const; // `round` is the duration of the emitter's round
+    int CountMaxLiving(float round) const; // `round` is the duration of the emitter's round
 
     std::vector<Picture> pictures; // each particle shows one of them
 

@@ -46,7 +46,7 @@ private:
     void FinishSpray();
     void FinishEmitter();
 
-    void ReadBurst() { spray->count = int(Between(1, MostParticles)); }
+    void ReadBurst() { spray->count = int(Between(1, MaxParticles)); }
     void ReadRate() { rate = Between(0.01f, LargestNumber); }
     void ReadTime();
     void ReadFrom();
@@ -178,7 +178,7 @@ void EmitterReader::FinishSpray()
     const float round = emitters.back().duration;
     spray->duration = end.value_or(rate > 0 ? round : spray->start) - spray->start;
     if (rate > 0)
-        spray->count = int(std::lround(std::min(rate * spray->duration, float(MostParticles))));
+        spray->count = int(std::lround(std::min(rate * spray->duration, float(MaxParticles))));
     if (spray->count <= 0 || spray->duration < 0 || spray->start + spray->duration > round)
         reader.Fail("the spray before throws nothing in the emitter's time");
     spray->largestSize = 0;
@@ -196,11 +196,11 @@ void EmitterReader::FinishEmitter()
         return;
     int living = 0;
     for (const Spray& thrown : emitters.back().sprays)
-        living += std::min(thrown.CountMostLiving(emitters.back().duration), MostParticles + 1);
+        living += std::min(thrown.CountMaxLiving(emitters.back().duration), MaxParticles + 1);
     if (living == 0)
         reader.Fail("the emitter before has no spray");
-    else if (living > MostParticles)
-        reader.Fail("the emitter before may have more than " + std::to_string(MostParticles) + " particles at a time");
+    else if (living > MaxParticles)
+        reader.Fail("the emitter before may have more than " + std::to_string(MaxParticles) + " particles at a time");
 }
 
 // time START [to END]

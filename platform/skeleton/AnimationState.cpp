@@ -9,7 +9,7 @@ namespace Skeletal
 namespace
 {
 
-constexpr int MostLoopsAtOnce = 100; // after a long pause, nobody wants to hear every footstep
+constexpr int MaxLoopsAtOnce = 100; // after a long pause, nobody wants to hear every footstep
 
 }
 
@@ -100,7 +100,7 @@ void AnimationState::CollectEvents(int track, const Entry& entry, float from, fl
     const bool repeats = entry.loops && duration > 0;
     const auto countLoops = [&](float time) { return repeats ? int(std::clamp(time / duration, 0.0f, 1e6f)) : 0; };
     const int last = countLoops(to);
-    const int first = std::max(countLoops(from), last - MostLoopsAtOnce);
+    const int first = std::max(countLoops(from), last - MaxLoopsAtOnce);
     for (int loop = first; loop <= last; ++loop)
         for (const EventKey& key : events)
             if (const float time = key.time + float(loop) * duration; time > from && time <= to)

@@ -27,7 +27,7 @@ void FiveThousandParticles(benchmark::State& state)
     std::vector<Particles::EmitterData> data = Particles::ReadEmitters(Fountain, error).value();
     Particles::Emitter emitter(data.front(), 1);
     emitter.Update(2);
-    std::vector<Particles::Vertex> vertices(4 * Particles::MostParticles);
+    std::vector<Particles::Vertex> vertices(4 * Particles::MaxParticles);
     for (auto _ : state)
     {
         emitter.Update(1 / 60.0f);

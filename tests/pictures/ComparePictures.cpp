@@ -25,8 +25,8 @@ std::unique_ptr<TextureImage> Read(const char* path)
 
 int main(int count, char** arguments)
 {
-    constexpr double MostMean = 2; // each graphics driver smooths edges differently
-    constexpr double MostWorst = 48;
+    constexpr double MaxMean = 2; // each graphics driver smooths edges differently
+    constexpr double MaxWorst = 48;
     const auto expected = Read(count > 1 ? arguments[1] : "");
     const auto found = Read(count > 2 ? arguments[2] : "");
     if (!expected || !found)
@@ -41,5 +41,5 @@ int main(int count, char** arguments)
         ComparePictures(expected->GetImage(0, 0), found->GetImage(0, 0), int(expected->descriptor.width));
     std::printf("%s: %.2f apart from %s, %.2f at the worst place\n", arguments[2], difference.mean, arguments[1],
                 difference.worst);
-    return difference.mean > MostMean || difference.worst > MostWorst;
+    return difference.mean > MaxMean || difference.worst > MaxWorst;
 }

@@ -10,10 +10,10 @@
 
 using namespace Tavrel;
 
-std::vector<PlayedRun> RunSeries::Play(int count, int mostMinutes)
+std::vector<PlayedRun> RunSeries::Play(int count, int maxMinutes)
 {
-    const int mostFrames = mostMinutes * 60 * 60;
-    GameRun().Play(FrameOfOpenMenu + count * mostFrames,
+    const int maxFrames = maxMinutes * 60 * 60;
+    GameRun().Play(FrameOfOpenMenu + count * maxFrames,
                    [this, count](int frame)
                    {
                        if (frame == FrameOfOpenMenu && onStart)

@@ -28,7 +28,7 @@ public:
     {
     }
 
-    std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // returns fewer runs if they take longer on average
+    std::vector<PlayedRun> Play(int count, int maxMinutes = 5); // returns fewer runs if they take longer on average
 
     bool isSteered = true;           // by a simulated player; false: nobody touches anything
     std::function<void()> onStart;   // before the first run, when the profile is loaded

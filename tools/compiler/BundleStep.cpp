@@ -10,14 +10,14 @@ namespace
 {
 void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescriptor* parent)
 {
-    const auto tell = [&](const TiXmlElement& where, const AsciiString& text)
+    const auto report = [&](const TiXmlElement& where, const AsciiString& text)
     { job.Error(job.GetSource(), where.Row(), text); };
 
     const ComponentTypeDescriptor* type = ComponentTypeRegistry::GetInstance().Find(AsciiString(element.Value()));
     if (!type || type->IsAbstract())
-        return tell(element, Format("there is no entity type \"{0}\"", element.Value()));
+        return report(element, Format("there is no entity type \"{0}\"", element.Value()));
     if (parent && !parent->AcceptsChildrenOf(*type))
-        tell(element, Format("a {0} can't lie in a {1}", type->GetName(), parent->GetName()));
+        report(element, Format("a {0} can't lie in a {1}", type->GetName(), parent->GetName()));
 
     const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance();
     for (const TiXmlElement& child : XmlFile::Children(element))
@@ -29,10 +29,10 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
             const AsciiString value = XmlFile::GetAttribute(child, "data");
             const UIPropertyMapEntryGeneric* property = entity->FindProperty(name);
             if (!property)
-                tell(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
+                report(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
             else if (!IsPropertyValue(property->GetType(), value))
-                tell(child, Format("\"{0}\" is no {1} for \"{2}\"", value,
-                                   UIPropertyType_ToExposedName(property->GetType()), name));
+                report(child, Format("\"{0}\" is no {1} for \"{2}\"", value,
+                                     UIPropertyType_ToExposedName(property->GetType()), name));
         }
 }
 

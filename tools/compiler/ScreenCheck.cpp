@@ -173,7 +173,7 @@ const NameProperty NameProperties[] = {
 };
 }
 
-void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
+void ScreenCheck::Report(const TiXmlElement& where, const AsciiString& text)
 {
     if (told.emplace(where.Row(), text.CString()).second)
         job.Error(job.GetSource(), where.Row(), text);
@@ -184,16 +184,16 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element, const Component* p
     CheckElement(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style");
         !style.IsEmpty() && !job.Exists(ComponentValues::GetStyleFile(style)))
-        Tell(element, Format("there is no style \"{0}\"", style));
+        Report(element, Format("there is no style \"{0}\"", style));
     if (const AsciiString prefab = GetAttribute(element, "prefab");
         !prefab.IsEmpty() && !job.Exists(Format("ui/prefabs/{0}.prefab", prefab).CString()))
-        Tell(element, Format("there is no prefab \"{0}\"", prefab));
+        Report(element, Format("there is no prefab \"{0}\"", prefab));
     const auto subject = ComponentValues::Subject::Of(element);
     const AsciiString typeName = subject.GetTypeName(element);
     if (!subject.instance && ComponentTypeRegistry::GetInstance().Find(typeName))
-        Tell(element, Format("{0} is no component", typeName));
+        Report(element, Format("{0} is no component", typeName));
     else if (subject.instance && parent && !subject.instance->CanBeChildOf(*parent))
-        Tell(element, Format("{0} can't stand in a {1}", typeName, parent->GetTypeName()));
+        Report(element, Format("{0} can't stand in a {1}", typeName, parent->GetTypeName()));
     CheckShown(subject);
     CheckMoments(subject);
     for (const TiXmlElement& child : Children(element))
@@ -220,14 +220,14 @@ void ScreenCheck::CheckElement(const TiXmlElement& element, std::string_view kin
                                                                           : entry.name == given->Name();
                                             });
         if (attribute == known->attributes.end())
-            Tell(element, Format("<{0}> has no \"{1}\"", element.Value(), given->Name()));
+            Report(element, Format("<{0}> has no \"{1}\"", element.Value(), given->Name()));
         else if (text != attribute->word && !IsPropertyValue(attribute->type, text))
-            Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(attribute->type),
-                                 attribute->name));
+            Report(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(attribute->type),
+                                   attribute->name));
     }
     for (const TiXmlElement& child : Children(element))
         if (!known->child.empty() && child.Value() != known->child)
-            Tell(child, Format("<{0}> has no <{1}>", element.Value(), child.Value()));
+            Report(child, Format("<{0}> has no <{1}>", element.Value(), child.Value()));
 }
 
 // Checks everything in a component except its child components: properties, states, animations.
@@ -269,7 +269,7 @@ void ScreenCheck::CheckBindings(const TiXmlElement& element, const ComponentDefi
     for (const TiXmlElement& binding : Children(element))
         if (const AsciiString name = GetAttribute(binding, "name");
             !name.IsEmpty() && !type.FindPropertyDefinition(name))
-            Tell(binding, Format("{0} has no property \"{1}\"", type.GetType().Get(), name));
+            Report(binding, Format("{0} has no property \"{1}\"", type.GetType().Get(), name));
 }
 
 void ScreenCheck::CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type)
@@ -291,12 +291,12 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
 {
     const char* text = element.Attribute(attribute);
     if (!text)
-        return Tell(element, Format("\"{0}\" has no \"value\" here", property.name.Get()));
+        return Report(element, Format("\"{0}\" has no \"value\" here", property.name.Get()));
     if (*text == '~') // the value of another SKU, or the one at an animation's start
         return;
     if (!IsPropertyValue(property.type, text))
-        Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
-                             property.name.Get()));
+        Report(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
+                               property.name.Get()));
     for (const NameProperty& known : NameProperties)
     {
         if (property.type != UIPropertyType::String || !property.name.Get().EqualsNoCase(known.property))
@@ -304,7 +304,7 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
         std::stringstream names(text);
         for (std::string name; std::getline(names, name, known.separator);)
             if (!name.empty() && !known.IsKnown(job, project, AsciiString(name)))
-                Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
+                Report(element, Format("there is no {0} \"{1}\"", known.kind, name));
     }
 }
 
@@ -344,9 +344,9 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
         IsPicture(atlas.text, texture.text)) // those from a style are reported with the style
         return;
     if (atlas.text.empty())
-        Tell(*place, Format("there is no picture \"{0}\"", texture.text));
+        Report(*place, Format("there is no picture \"{0}\"", texture.text));
     else
-        Tell(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
+        Report(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
 // An atlas contains the drawings in the folder of the same name. "@" means what another component draws.
@@ -367,7 +367,7 @@ void ScreenCheck::CheckTextKey(const ComponentValues::Subject& subject, const Sk
     const auto isKey = values.Find(subject, "localiseText", sku);
     const TiXmlElement* place = key.place ? key.place : isKey.place;
     if (place && !key.text.empty() && StringToBool(AsciiString(isKey.text)) && !IsTextKey(key.text))
-        Tell(*place, Format("there is no text \"{0}\"", key.text));
+        Report(*place, Format("there is no text \"{0}\"", key.text));
 }
 
 bool ScreenCheck::IsTextKey(const std::string& key)
@@ -385,7 +385,7 @@ void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& compo
     CheckElement(element, "event");
     const AsciiString name = GetAttribute(element, "name");
     if (!component.FindEvent(name))
-        Tell(element, Format("{0} has no event \"{1}\"", component.GetTypeName(), name));
+        Report(element, Format("{0} has no event \"{1}\"", component.GetTypeName(), name));
     for (const TiXmlElement& command : Children(element))
         CheckCommand(command);
 }
@@ -401,7 +401,7 @@ void ScreenCheck::CheckCommand(const TiXmlElement& element)
         ++count;
     }
     if (name.IsEmpty())
-        Tell(element, "this command has no \"name\"");
+        Report(element, "this command has no \"name\"");
     else
         CheckCall(element, name, count);
 }
@@ -413,9 +413,9 @@ void ScreenCheck::CheckCall(const TiXmlElement& element, const AsciiString& name
         return;
     const UICallback* function = UICallback::Find(EventCommandId(name));
     if (!function)
-        Tell(element, Format("there is no command \"{0}\"", name));
+        Report(element, Format("there is no command \"{0}\"", name));
     else if (count < function->GetMinimumCount() || count > function->GetMaximumCount())
-        Tell(element, Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name, function->GetMinimumCount(),
-                             function->GetMaximumCount(), count));
+        Report(element, Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name,
+                               function->GetMinimumCount(), function->GetMaximumCount(), count));
 }
 }

@@ -40,7 +40,7 @@ private:
     void CheckEvent(const TiXmlElement& element, const Component& component);
     void CheckCommand(const TiXmlElement& element);
     void CheckCall(const TiXmlElement& element, const AsciiString& name, int count);
-    void Tell(const TiXmlElement& where, const AsciiString& text);
+    void Report(const TiXmlElement& where, const AsciiString& text);
 
     Job& job;
     const VelloUIProjectConfiguration& project;

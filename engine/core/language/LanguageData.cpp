@@ -11,7 +11,7 @@ namespace Tavrel
 namespace
 {
 // Far more than the world has. A small damaged file could refer to its parts again and again, and never end.
-constexpr size_t MostEntries = 1 << 18;
+constexpr size_t MaxEntries = 1 << 18;
 
 // The text at this position, up to its NUL or the pool's end; empty beyond that
 std::string_view TextAt(std::span<const std::byte> pool, size_t offset)
@@ -139,7 +139,7 @@ bool RegionTable::Attach(std::span<const std::byte> file)
     {
         if (first == 0xFFFF)
             parents.emplace(code, second);
-        for (size_t i = first; first != 0xFFFF && i < second && i < lists.size() && parents.size() < MostEntries; ++i)
+        for (size_t i = first; first != 0xFFFF && i < second && i < lists.size() && parents.size() < MaxEntries; ++i)
             parents.emplace(code, lists[i]);
     }
     return true;
@@ -235,12 +235,12 @@ bool LanguageRegistry::Attach(std::span<const std::byte> file)
         for (size_t range = types[type + 1] * size_t(2); range < types[type + 2] * size_t(2) && range < ranges.size();
              range += 2)
         {
-            if (++textsRead > MostEntries)
+            if (++textsRead > MaxEntries)
                 return false;
             Entry entry;
             entry.type = AsciiString(TextAt(pool, types[type]));
             for (size_t field = ranges[range] * size_t(3);
-                 field < ranges[range + 1] * size_t(3) && field < fields.size() && textsRead <= MostEntries; field += 3)
+                 field < ranges[range + 1] * size_t(3) && field < fields.size() && textsRead <= MaxEntries; field += 3)
                 readField(entry, field);
             if (!entry.preferred.IsEmpty())
                 entries.push_back(std::move(entry));
@@ -287,8 +287,8 @@ bool LanguageRegistry::CanonicaliseOnce(LanguageTag& tag) const
 
 void LanguageRegistry::Canonicalise(LanguageTag& tag) const
 {
-    constexpr int MostChanges = 32; // in a damaged file, names may replace each other in a circle
-    for (int changes = 0; changes < MostChanges && CanonicaliseOnce(tag); ++changes)
+    constexpr int MaxChanges = 32; // in a damaged file, names may replace each other in a circle
+    for (int changes = 0; changes < MaxChanges && CanonicaliseOnce(tag); ++changes)
     {
     }
 }

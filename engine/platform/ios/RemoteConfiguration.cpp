@@ -12,7 +12,7 @@ namespace
 {
 constexpr int64_t ShortestLifetime = 60;
 constexpr int64_t LongestLifetime = 3600;
-constexpr size_t MostRecords = 255;
+constexpr size_t MaxRecords = 255;
 
 int nextServer = 1;
 
@@ -104,7 +104,7 @@ void RemoteConfigurationDNS::ReadRoot(const Net::DnsPacket& answer)
     if (fields.size() != 3)
         return Fail("its first record is damaged");
     const char* const numberEnd = fields[1].data() + fields[1].size();
-    if (std::from_chars(fields[1].data(), numberEnd, textCount, 16).ptr != numberEnd || textCount > MostRecords)
+    if (std::from_chars(fields[1].data(), numberEnd, textCount, 16).ptr != numberEnd || textCount > MaxRecords)
         return Fail("its first record is damaged");
     keyName = fields[0];
     firstText = fields[2];

@@ -40,10 +40,10 @@ void ServiceRegistry::InstallConfiguration(ServiceConfiguration::Addresses addre
 {
     GetWorkerPool().EnsureWorkers(1);
     configuration = std::make_unique<ServiceConfiguration>(std::move(addresses));
-    configuration->changed.Add([this] { TellServices(); });
+    configuration->changed.Add([this] { NotifyServices(); });
 }
 
-void ServiceRegistry::TellServices()
+void ServiceRegistry::NotifyServices()
 {
     for (const auto& service : services)
         if (service->IsEnabled())

@@ -38,7 +38,7 @@ public:
 
 private:
     IService* Find(std::string_view name) const;
-    void TellServices();
+    void NotifyServices();
 
     std::unique_ptr<ServiceConfiguration> configuration;
     std::vector<std::unique_ptr<IService>> services;

@@ -19,7 +19,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int64_t MostPixels = 4096 * 4096; // because a small file can claim any size
+constexpr int64_t MaxPixels = 4096 * 4096; // because a small file can claim any size
 
 uint8_t ByteAt(std::span<const std::byte> bytes, size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; }
 
@@ -65,7 +65,7 @@ std::unique_ptr<TextureImage> DecodeImage(std::span<const std::byte> file)
     int channels = 0;
     if (file.empty() || file.size() > INT32_MAX || (IsJpeg(file) && !IsSoundJpeg(file)) ||
         !stbi_info_from_memory(bytes, int(file.size()), &width, &height, &channels) || width > 0xFFFF ||
-        height > 0xFFFF || int64_t(width) * height > MostPixels)
+        height > 0xFFFF || int64_t(width) * height > MaxPixels)
         return nullptr;
     const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(bytes, int(file.size()), &width, &height, &channels, 4), stbi_image_free);

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int MostLevels = 16; // from the largest possible size down to one pixel
+constexpr int MaxLevels = 16; // from the largest possible size down to one pixel
 }
 
 std::unique_ptr<TextureImage> DecodeTex(std::span<const std::byte> file)
@@ -28,7 +28,7 @@ std::unique_ptr<TextureImage> DecodeTex(std::span<const std::byte> file)
         word = reader.ReadU16();
 
     const size_t count = size_t(descriptor.layers) * descriptor.mipmaps;
-    if (reader.HasFailed() || count == 0 || count > reader.GetLeft() / 4 || descriptor.mipmaps > MostLevels)
+    if (reader.HasFailed() || count == 0 || count > reader.GetLeft() / 4 || descriptor.mipmaps > MaxLevels)
         return nullptr;
     std::vector<uint32_t> sizes(count);
     for (uint32_t& size : sizes)

@@ -79,8 +79,8 @@ GradientTable BuildGradientTable(const std::vector<SvgGradientStop>& stops)
         }
         const SvgGradientStop& before = stops[next - 1];
         const SvgGradientStop& after = stops[next];
-        const float way = (position - before.offset) / (after.offset - before.offset);
-        table[i] = ToAgg(after.colour.BlendedWith(before.colour, way));
+        const float part = (position - before.offset) / (after.offset - before.offset);
+        table[i] = ToAgg(after.colour.BlendedWith(before.colour, part));
     }
     return table;
 }
@@ -90,8 +90,8 @@ AffineTransform GetGradientVector(const SvgGradient& gradient)
 {
     if (gradient.kind == SvgGradient::Kind::Radial)
         return {gradient.radius, 0, 0, gradient.radius, gradient.centre.x, gradient.centre.y};
-    const Vector2 way = gradient.end - gradient.start;
-    return {way.x, way.y, -way.y, way.x, gradient.start.x, gradient.start.y};
+    const Vector2 axis = gradient.end - gradient.start;
+    return {axis.x, axis.y, -axis.y, axis.x, gradient.start.x, gradient.start.y};
 }
 }
 

@@ -95,8 +95,9 @@ Rectangle ArcBox(Vector2 from, Vector2 radii, float rotation, bool isLarge, bool
         for (const float angle : {extremes[axis], extremes[axis] + Pi})
         {
             const float turn = std::remainder(angle - start, 2 * Pi);
-            const float way = isSweeping ? (turn < 0 ? turn + 2 * Pi : turn) : (turn > 0 ? 2 * Pi - turn : -turn);
-            if (way > std::abs(sweep))
+            const float sweptAngle =
+                isSweeping ? (turn < 0 ? turn + 2 * Pi : turn) : (turn > 0 ? 2 * Pi - turn : -turn);
+            if (sweptAngle > std::abs(sweep))
                 continue;
             const Vector2 point{radii.x * std::cos(angle), radii.y * std::sin(angle)};
             Widen(box, axis,

@@ -44,7 +44,7 @@ namespace
 // A few nested uses can multiply to more than any machine can draw. Counts every element as often as it is drawn.
 bool IsModest(const SvgNode& document)
 {
-    constexpr double MostElements = 1e6;
+    constexpr double MaxElements = 1e6;
     constexpr int DeepestUse = 200; // drawing is recursive
     struct Size
     {
@@ -74,7 +74,7 @@ bool IsModest(const SvgNode& document)
         }
         if (!isKnown)
             continue;
-        if (size.elements > MostElements || size.depth > DeepestUse)
+        if (size.elements > MaxElements || size.depth > DeepestUse)
             return false;
         sizes[node] = size;
         waiting.pop_back();
@@ -101,11 +101,11 @@ void SvgDocument::ResolveUses()
         }
         return false;
     };
-    constexpr size_t MostUses = 5000;
+    constexpr size_t MaxUses = 5000;
     for (const Use& use : uses)
-        if (const SvgNode* target = FindElement(use.id); uses.size() <= MostUses && target && !draws(target, use.group))
+        if (const SvgNode* target = FindElement(use.id); uses.size() <= MaxUses && target && !draws(target, use.group))
             use.group->children.push_back(target);
-    if (uses.size() <= MostUses && IsModest(*this))
+    if (uses.size() <= MaxUses && IsModest(*this))
         return;
     Log("A drawing is left out in part: it repeats its elements too often");
     for (const Use& use : uses)

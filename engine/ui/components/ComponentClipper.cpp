@@ -9,8 +9,8 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int FewestCorners = 3;
-constexpr int MostCorners = 64;
+constexpr int MinCorners = 3;
+constexpr int MaxCorners = 64;
 
 const RegisterComponentType<ComponentClippingBounds, ComponentVisual> boundsRegistration("ComponentClippingBounds",
                                                                                          {.isDrawn = TakesPart::No});
@@ -22,7 +22,7 @@ void ComponentClippingBounds::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
 {
     ComponentVisual::OnPropertyChanged(property);
     if (&property == &clippingHullVertexCount)
-        clippingHullVertexCount = std::clamp(int(clippingHullVertexCount), FewestCorners, MostCorners);
+        clippingHullVertexCount = std::clamp(int(clippingHullVertexCount), MinCorners, MaxCorners);
     if (GetUIParent())
         GetUIParent()->MarkClipDirty();
 }
@@ -31,7 +31,7 @@ std::vector<Vertex> ComponentClippingBounds::BuildHull() const
 {
     ConvexPolygon hull(GetLocalRect());
     if (clippingHullShape->EqualsNoCase(std::string_view("Ellipse")))
-        hull.SetEllipse(GetLocalRect(), size_t(std::clamp(int(clippingHullVertexCount), FewestCorners, MostCorners)));
+        hull.SetEllipse(GetLocalRect(), size_t(std::clamp(int(clippingHullVertexCount), MinCorners, MaxCorners)));
     GetLocalTransform().TransformVertices(hull.EditVertices());
     return {hull.GetVertices().begin(), hull.GetVertices().end()};
 }

@@ -168,7 +168,7 @@ void ComponentDebugger::List(Words)
 
 void ComponentDebugger::Pick(Words)
 {
-    constexpr size_t MostListed = 12;
+    constexpr size_t MaxListed = 12;
 
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     std::vector<Component*> drawn = manager.GetDrawnAt(manager.GetPointerPosition());
@@ -176,7 +176,7 @@ void ComponentDebugger::Pick(Words)
     if (drawn.empty())
         return PrintLine("Sorry, there is no component under the mouse.");
     PrintLine("Under the mouse, the topmost first:");
-    for (size_t i = 0; i < std::min(drawn.size(), MostListed); ++i)
+    for (size_t i = 0; i < std::min(drawn.size(), MaxListed); ++i)
         PrintLine("{0}{1}", DescribeType(*drawn[i]), drawn[i]->GetFullPath());
     currentPath = drawn.front()->GetFullPath();
     PrintLine("cdir to {0}", currentPath);

@@ -72,8 +72,8 @@ void ComponentPanZoom::FollowFinger()
         return;
     }
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
-    const Vector2 way = ScreenToLocal(manager.GetPointerPosition()) - touchStart;
-    const Vector2 moved = {allowPanHorizontal ? way.x : 0, allowPanVertical ? way.y : 0};
+    const Vector2 distance = ScreenToLocal(manager.GetPointerPosition()) - touchStart;
+    const Vector2 moved = {allowPanHorizontal ? distance.x : 0, allowPanVertical ? distance.y : 0};
     if (!HasFocus())
     {
         // Waits for one update, so that a pane inside this one can take the finger first.

@@ -23,8 +23,8 @@ void ComponentPieChartSegment::BuildTriangles(std::vector<Vertex>& triangles)
 {
     constexpr float SmallestSweep = 1e-4f;
     constexpr float SegmentsPerDegree = 64 / 360.0f;
-    constexpr float FewestSegments = 2;
-    constexpr float MostSegments = 6400;
+    constexpr float MinSegments = 2;
+    constexpr float MaxSegments = 6400;
 
     const auto [start, end] = std::minmax(pieChartAngleStart.GetValue(), pieChartAngleEnd.GetValue());
     const float sweep = end - start;
@@ -43,7 +43,7 @@ void ComponentPieChartSegment::BuildTriangles(std::vector<Vertex>& triangles)
         return at({std::cos(degrees * RadiansPerDegree), std::sin(degrees * RadiansPerDegree)});
     };
 
-    const int count = int(Clamp(sweep * SegmentsPerDegree, FewestSegments, MostSegments) + 0.5f);
+    const int count = int(Clamp(sweep * SegmentsPerDegree, MinSegments, MaxSegments) + 0.5f);
     const Vertex centre = at(Vector2::Zero);
     Vertex previous = atRim(start);
     for (int i = 1; i <= count; ++i)

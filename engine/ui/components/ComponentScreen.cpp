@@ -373,14 +373,14 @@ void ComponentScreen::CompleteTransitionIn()
     std::exchange(transition.onComplete, nullptr)(*this);
     transitionInCompleteEvent(*this);
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
-        entry->TellOnce(&ScreenEntry::transitionInListeners);
+        entry->NotifyOnce(&ScreenEntry::transitionInListeners);
 }
 
 void ComponentScreen::CompleteTransitionOut()
 {
     const SmartPtr<ComponentScreen> kept(this); // a listener may remove the screen
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
-        entry->TellOnce(&ScreenEntry::transitionOutListeners);
+        entry->NotifyOnce(&ScreenEntry::transitionOutListeners);
     if (phase == Phase::Out)
         std::exchange(transition.onComplete, nullptr)(*this);
     if (phase != Phase::Out) // a listener has shown it again

@@ -113,10 +113,10 @@ void HandOut(Columns& columns, int rest)
 // Scales all columns alike. Repeats this, because columns that reach their limit leave space for the others.
 void FitColumns(Columns& columns, int available)
 {
-    constexpr int MostPasses = 1000;
+    constexpr int MaxPasses = 1000;
 
     int width = GetWidth(columns);
-    for (int pass = 0; pass < MostPasses && width > 0 && width != available; ++pass)
+    for (int pass = 0; pass < MaxPasses && width > 0 && width != available; ++pass)
     {
         const int before = width;
         const float scale = float(available) / float(before);

@@ -218,8 +218,8 @@ void ComponentVisual::ApplyMoveTo(float fraction)
         return;
     }
     const Vector3 start = moveTo->start->GetAbsolutePosition();
-    const Vector3 way = moveTo->end->GetAbsolutePosition() - start;
-    const Vector3 place = start + way * LerpModes::Apply(moveTo->lerpMode, Clamp(fraction, 0, 1));
+    const Vector3 offset = moveTo->end->GetAbsolutePosition() - start;
+    const Vector3 place = start + offset * LerpModes::Apply(moveTo->lerpMode, Clamp(fraction, 0, 1));
     SetAbsolutePosition({place.x, place.y, 0});
 }
 }

@@ -88,7 +88,7 @@ void DrawList::Piece::AddTo(VertBatchLayer& layer, std::span<const Vertex> verti
 
 void DrawList::Draw() const
 {
-    VertBatch batch(std::min(int(vertices.size()), VertBatch::MostVertices));
+    VertBatch batch(std::min(int(vertices.size()), VertBatch::MaxVertices));
     batch.SetLayerCount(1);
     VertBatchLayer& layer = *batch.GetLayer(0);
     for (size_t i = 0; i < pieces.size(); ++i)

@@ -33,7 +33,7 @@ struct ScreenEntry
     std::vector<Listener> loadListeners;
     std::vector<Listener> transitionInListeners;
     std::vector<Listener> transitionOutListeners;
-    void TellOnce(std::vector<Listener> ScreenEntry::*listeners)
+    void NotifyOnce(std::vector<Listener> ScreenEntry::*listeners)
     {
         for (const Listener& listener : std::exchange(this->*listeners, {}))
             listener(*this);

@@ -71,8 +71,8 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 // vertices are replaced.
 void UserInterfaceLayer::RenderChanged()
 {
-    constexpr int MostResizes = 16; // beyond that, rebuilding everything is faster
-    resizesLeft = MostResizes;
+    constexpr int MaxResizes = 16; // beyond that, rebuilding everything is faster
+    resizesLeft = MaxResizes;
     std::vector<DrawList::Piece> former;
     for (Component* component : changed)
     {
@@ -219,10 +219,10 @@ VertBatch& UserInterfaceLayer::StartBatch()
 {
     constexpr size_t SmallestBatch = 256;
     const size_t wanted =
-        std::min(std::max(vertexCount + vertexCount / 2, SmallestBatch), size_t(VertBatch::MostVertices));
+        std::min(std::max(vertexCount + vertexCount / 2, SmallestBatch), size_t(VertBatch::MaxVertices));
     if (usedBatches == batches.size())
         batches.push_back(std::make_unique<VertBatch>(int(wanted)));
-    else if (!batches[usedBatches]->HasCapacityFor(int(std::min(vertexCount, size_t(VertBatch::MostVertices)))))
+    else if (!batches[usedBatches]->HasCapacityFor(int(std::min(vertexCount, size_t(VertBatch::MaxVertices)))))
         batches[usedBatches] = std::make_unique<VertBatch>(int(wanted));
     VertBatch& batch = *batches[usedBatches++];
     batch.Clear();

@@ -27,7 +27,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int MostPasses = 16; // for queues that refill themselves
+constexpr int MaxPasses = 16; // for queues that refill themselves
 }
 
 bool UserInterfaceManager::Exists()
@@ -116,7 +116,7 @@ void UserInterfaceManager::Update(float seconds)
     for (const auto& waiting : std::exchange(toFront, {}))
         if (Component* component = waiting.Get(); component && component->GetUIParent())
             component->GetUIParent()->MoveChild(*component, -1);
-    for (int pass = 0; pass < MostPasses && !screensToRemove.empty(); ++pass)
+    for (int pass = 0; pass < MaxPasses && !screensToRemove.empty(); ++pass)
         for (const AsciiString& name : std::exchange(screensToRemove, {}))
             RemoveScreenByName(name);
     ComponentDeletion::FlushDeletions();
@@ -190,7 +190,7 @@ void UserInterfaceManager::PostAnimationFinished(Component& component, const Asc
 
 void UserInterfaceManager::DispatchAnimationEvents()
 {
-    for (int pass = 0; pass < MostPasses && !animationEvents.empty(); ++pass)
+    for (int pass = 0; pass < MaxPasses && !animationEvents.empty(); ++pass)
         for (const AnimationEvent& event : std::exchange(animationEvents, {}))
             if (event.component->IsDestroyed())
                 continue;
@@ -208,7 +208,7 @@ void UserInterfaceManager::QueueCall(Delegate<void()> call)
 
 void UserInterfaceManager::RunQueuedCalls()
 {
-    for (int pass = 0; pass < MostPasses; ++pass)
+    for (int pass = 0; pass < MaxPasses; ++pass)
     {
         std::vector<Delegate<void()>> calls;
         {

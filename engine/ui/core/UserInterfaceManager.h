@@ -206,7 +206,7 @@ private:
     void FinishPreparedScreens();
     void FinishLoading(const AsciiString& name, const ComponentInstantiationDefinition* description);
     void AttachScreen(SmartPtr<ComponentScreen> screen);
-    void TellLoaded(ScreenEntry& entry);
+    void NotifyLoaded(ScreenEntry& entry);
     void RemoveScreen(ComponentScreen& screen);
 
     // Input
@@ -217,7 +217,7 @@ private:
     bool RoutePress(UITouchInfo& touch);
     bool RouteMove(UITouchInfo& touch);
     bool RouteRelease(UITouchInfo& touch);
-    bool TellGame(const UIInputEvent& event);
+    bool PassToGame(const UIInputEvent& event);
     UITouchInfo& GetOrAllocTouch(uint32_t touchId);
     void CollectTargets(Vector2 point);
 

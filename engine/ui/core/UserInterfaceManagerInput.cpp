@@ -47,7 +47,7 @@ bool UserInterfaceManager::HandleInputEvent(const UIInputEvent& event)
     if (!root)
         return false;
     const ComponentDeletion::Deferral deferral;
-    return RouteEvent(event) || TellGame(event);
+    return RouteEvent(event) || PassToGame(event);
 }
 
 bool UserInterfaceManager::RouteEvent(const UIInputEvent& event)
@@ -164,7 +164,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
 {
     const bool isPointer = touch.id == pointer.id;
     bool isHandled = false;
-    const auto tell = [&](Component& component)
+    const auto pass = [&](Component& component)
     {
         if (!component.CanReceiveInput())
             return;
@@ -179,9 +179,9 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
     Component* focused = GetFocus();
     Component* owner = touch.owner;
     if (focused)
-        tell(*focused);
+        pass(*focused);
     if (owner && owner != focused && (!focused || owner->receivesOthersMoves))
-        tell(*owner);
+        pass(*owner);
 
     const bool wasHandled = std::exchange(isHandled, false);
     CollectTargets(touch.position);
@@ -191,7 +191,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
         Component& component = **target;
         const bool isFree = !focused && !owner;
         if (isFree || (&component != focused && &component != owner && component.receivesOthersMoves))
-            tell(component);
+            pass(component);
         if (component.BlocksInputFromGame())
             return true;
     }
@@ -233,7 +233,7 @@ bool UserInterfaceManager::RouteRelease(UITouchInfo& touch)
     return isHandled;
 }
 
-bool UserInterfaceManager::TellGame(const UIInputEvent& event)
+bool UserInterfaceManager::PassToGame(const UIInputEvent& event)
 {
     using Kind = UIInputEvent::Kind;
     bool isHandled = false;

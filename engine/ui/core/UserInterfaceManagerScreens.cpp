@@ -87,7 +87,7 @@ ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isSh
         entry.transitionInListeners.push_back(std::move(onTransitionIn));
 
     if (entry.screen)
-        TellLoaded(entry);
+        NotifyLoaded(entry);
     else if (entry.state != ScreenEntry::State::Loading || !inBackground)
         BeginLoading(entry, inBackground && project->loadScreensInBackground);
     return FindScreenEntry(name); // a listener may have removed the entry
@@ -152,7 +152,7 @@ void UserInterfaceManager::FinishLoading(const AsciiString& name, const Descript
     entry->state = ScreenEntry::State::Loaded;
     AttachScreen(screen);
     if (ScreenEntry* living = FindScreenEntry(name); living && living->screen == screen) // a listener may remove it
-        TellLoaded(*living);
+        NotifyLoaded(*living);
 }
 
 void UserInterfaceManager::AttachScreen(SmartPtr<ComponentScreen> screen)
@@ -169,18 +169,18 @@ void UserInterfaceManager::AttachScreen(SmartPtr<ComponentScreen> screen)
     screen->Load(true);
 }
 
-void UserInterfaceManager::TellLoaded(ScreenEntry& entry)
+void UserInterfaceManager::NotifyLoaded(ScreenEntry& entry)
 {
     const AsciiString name = entry.name;
     const SmartPtr<ComponentScreen> screen = entry.screen;
-    entry.TellOnce(&ScreenEntry::loadListeners);
+    entry.NotifyOnce(&ScreenEntry::loadListeners);
     ScreenEntry* living = FindScreenEntry(name);
     if (!living || living->screen != screen)
         return;
     if (living->isShownWhenLoaded)
         screen->Show();
     if (!screen->IsTransitioningIn())
-        living->TellOnce(&ScreenEntry::transitionInListeners);
+        living->NotifyOnce(&ScreenEntry::transitionInListeners);
 }
 
 ComponentScreen* UserInterfaceManager::LoadScreenNow(const AsciiString& name)

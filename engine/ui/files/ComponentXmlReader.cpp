@@ -51,11 +51,11 @@ MistakeListener LogMistakes(const AsciiString& path)
 
 bool ComponentXmlReader::Fail(const TiXmlNode& where, const AsciiString& text)
 {
-    tell(where.Row(), text);
+    report(where.Row(), text);
     return false;
 }
 
-void ComponentXmlReader::Pass(const TiXmlNode& where, const AsciiString& text) { tell(where.Row(), text); }
+void ComponentXmlReader::Pass(const TiXmlNode& where, const AsciiString& text) { report(where.Row(), text); }
 
 bool ComponentXmlReader::Read(const TiXmlElement& element, Description& description)
 {

@@ -19,7 +19,7 @@ MistakeListener LogMistakes(const AsciiString& path);
 class ComponentXmlReader
 {
 public:
-    explicit ComponentXmlReader(MistakeListener listener) : tell(std::move(listener)) {}
+    explicit ComponentXmlReader(MistakeListener listener) : report(std::move(listener)) {}
 
     bool Read(const TiXmlElement& element, ComponentInstantiationDefinition& description);
 
@@ -59,6 +59,6 @@ private:
     bool Fail(const TiXmlNode& where, const AsciiString& text); // logs an error and returns false
     void Pass(const TiXmlNode& where, const AsciiString& text); // logs a warning and continues
 
-    MistakeListener tell;
+    MistakeListener report;
 };
 }

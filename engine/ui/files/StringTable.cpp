@@ -23,7 +23,7 @@ public:
     AsciiString At(uint32_t offset, uint32_t size)
     {
         taken += size;
-        if (offset <= all.size() && size <= all.size() - offset && taken <= MostText)
+        if (offset <= all.size() && size <= all.size() - offset && taken <= MaxText)
             return AsciiString(all.substr(offset, size));
         isDamaged = true;
         return {};
@@ -36,7 +36,7 @@ public:
     bool IsDamaged() const { return isDamaged; }
 
 private:
-    static constexpr uint64_t MostText = 32 << 20; // prevents damaged files from using the whole pool for each record
+    static constexpr uint64_t MaxText = 32 << 20; // prevents damaged files from using the whole pool for each record
 
     std::string_view all;
     uint64_t taken = 0;
@@ -98,14 +98,14 @@ bool StringTable::Load(const AsciiString& headerPath, const AsciiString& wanted,
 bool StringTable::LoadLanguage(const AsciiString& wanted, const AsciiString& fallbackLanguage)
 {
     lastFallbackLanguage = fallbackLanguage;
-    if (!areLanguagesTold)
+    if (!areLanguagesListed)
         languages = {Language::WithTag(GetAskedLanguage(wanted)), Language::WithTag(DefaultLanguage)};
     const AsciiString* chosen = FindChosenSuffix(wanted);
     language = chosen ? FindSuffix(*chosen) : ChooseLanguage(wanted, fallbackLanguage);
     const AsciiString suffix = chosen ? *chosen : languages[language].suffix;
     if (ReadTexts(suffix))
         return true;
-    const AsciiString other = areLanguagesTold ? fileChoice.defaultSuffix : AsciiString(DefaultLanguage);
+    const AsciiString other = areLanguagesListed ? fileChoice.defaultSuffix : AsciiString(DefaultLanguage);
     if (other.IsEmpty() || other == suffix || !ReadTexts(other))
         return false;
     language = FindSuffix(other);
@@ -212,7 +212,7 @@ bool StringTable::ReadHeaderFile(const AsciiString& path)
         languages.clear();
         return false;
     }
-    areLanguagesTold = !languages.empty();
+    areLanguagesListed = !languages.empty();
     return true;
 }
 

@@ -77,7 +77,7 @@ private:
     AsciiString pathPrefix;
     AsciiString pathSuffix;
     FileSystem::RootId root = FileSystem::AnyRoot;
-    bool areLanguagesTold = true; // old headers don't list the languages
+    bool areLanguagesListed = true; // old headers don't list the languages
     bool isObserving = false;
 };
 }

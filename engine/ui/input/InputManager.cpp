@@ -100,7 +100,7 @@ void InputManager::OnKeyChanged(App::Key key, bool isDown)
         HoldButton(code, isDown);
 }
 
-bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const
+bool InputManager::PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     const Vector2 pixels = position * interface.GetScreenSize();
@@ -145,7 +145,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
         isControllerInUse = false;
         UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
     }
-    const bool isTaken = TellInterface(kind, touch, {x, y});
+    const bool isTaken = PassToInterface(kind, touch, {x, y});
 
     auto place = std::find(touches.begin(), touches.end(), touch);
     if (place == touches.end() && kind == Kind::TouchDown && !isTaken)
@@ -226,12 +226,12 @@ void InputManager::MoveSpoofedTouch()
     if (spoofedPosition)
     {
         lastSpoofedPosition = *spoofedPosition;
-        TellInterface(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
-                      lastSpoofedPosition);
+        PassToInterface(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
+                        lastSpoofedPosition);
     }
     else if (std::exchange(isSpoofedDown, false))
-        TellInterface(Kind::TouchUp, SpoofedTouch,
-                      {std::clamp(lastSpoofedPosition.x, 0.0f, 1.0f), std::clamp(lastSpoofedPosition.y, 0.0f, 1.0f)});
+        PassToInterface(Kind::TouchUp, SpoofedTouch,
+                        {std::clamp(lastSpoofedPosition.x, 0.0f, 1.0f), std::clamp(lastSpoofedPosition.y, 0.0f, 1.0f)});
     spoofedPosition.reset();
 }
 

@@ -80,7 +80,7 @@ private:
     void OnTouched(uint32_t touch, bool isDown, float x, float y);
     void OnMouseMoved(float x, float y);
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
-    bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
+    bool PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
     bool IsStrayClick(Vector2 position);
 
     void ReadControllers(std::span<const App::Controller> controllers);

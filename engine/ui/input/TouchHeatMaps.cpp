@@ -63,8 +63,8 @@ const ScriptFunction functions[] = {
 
 void TouchHeatMap::AddStroke(Vector2 from, Vector2 to, float seconds)
 {
-    const Vector2 way = {(to.x - from.x) * float(width), (to.y - from.y) * float(height)};
-    const int steps = 1 + int(std::min(std::max(std::abs(way.x), std::abs(way.y)), float(LargestSide)));
+    const Vector2 stroke = {(to.x - from.x) * float(width), (to.y - from.y) * float(height)};
+    const int steps = 1 + int(std::min(std::max(std::abs(stroke.x), std::abs(stroke.y)), float(LargestSide)));
     const auto toCell = [](float part, uint32_t side)
     { return size_t(std::clamp(part * float(side), 0.0f, float(side - 1))); };
     for (int i = 1; i <= steps; ++i)

@@ -151,11 +151,11 @@ std::vector<GlyphBitmap::Slope> GlyphBitmap::MeasureSlopes(float size) const
                 Slope& slope = slopes[size_t(edge.y + y) * size_t(width) + size_t(edge.x + x)];
                 if (x == 0 && y == 0)
                     slope.inwards = {};
-                const float way = std::hypot(float(x), float(y));
-                const float distance = way + float(edge.coverage) / 255;
+                const float length = std::hypot(float(x), float(y));
+                const float distance = length + float(edge.coverage) / 255;
                 slope.distance = std::min(slope.distance, distance);
-                if (way > 0.01f)
-                    slope.inwards += Vector2{float(x), float(y)} / way * (size + 2 - distance);
+                if (length > 0.01f)
+                    slope.inwards += Vector2{float(x), float(y)} / length * (size + 2 - distance);
             }
     return slopes;
 }

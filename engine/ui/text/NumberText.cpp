@@ -31,8 +31,8 @@ std::string FormatNumericString_CommaSeparated(std::string_view number, int deci
         return text.append(fraction);
     if (decimals == 0)
         return text;
-    constexpr int MostDecimals = 64;
-    const auto count = size_t(std::min(decimals, MostDecimals));
+    constexpr int MaxDecimals = 64;
+    const auto count = size_t(std::min(decimals, MaxDecimals));
     const std::string_view digits = fraction.substr(fraction.empty() ? 0 : 1, count);
     return text.append(".").append(digits).append(count - digits.size(), '0');
 }

@@ -127,12 +127,12 @@ void BackgroundChunk::OpenHoles()
             Activate(element);
 }
 
-void BackgroundChunk::Move(Vector2 way)
+void BackgroundChunk::Move(Vector2 offset)
 {
-    position += way;
+    position += offset;
     for (Element& element : elements)
     {
-        element.position += way;
+        element.position += offset;
         if (element.sprite)
             element.sprite->figure.position = element.position;
     }

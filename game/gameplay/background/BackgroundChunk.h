@@ -20,7 +20,7 @@ public:
     BackgroundChunk& operator=(const BackgroundChunk&) = delete;
 
     void PlaceElements(); // once, when its place is known
-    void Move(Vector2 way);
+    void Move(Vector2 offset);
     void MoveTo(float y); // for scenery that is fixed to the view
     void OpenHoles();
 

@@ -14,8 +14,8 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float Repeats = 81;          // of a picture that repeats; odd, so that one lies in the middle
-constexpr float LeastSolidArea = 0.3f; // share of the picture; smaller areas are drawn with the translucent ones
+constexpr float Repeats = 81;        // of a picture that repeats; odd, so that one lies in the middle
+constexpr float MinSolidArea = 0.3f; // share of the picture; smaller areas are drawn with the translucent ones
 
 struct Mesh
 {
@@ -109,16 +109,16 @@ void BackgroundPicture::LoadMesh(const AsciiString& file)
         reader.Fail();
     Mesh solidMesh = ReadMesh(reader, width, height);
     Mesh clearMesh = ReadMesh(reader, width, height);
-    if ((solidMesh.vertices.size() + clearMesh.vertices.size()) * MostSideBySide > 0x10000) // indices have 16 bits
+    if ((solidMesh.vertices.size() + clearMesh.vertices.size()) * MaxSideBySide > 0x10000) // indices have 16 bits
         reader.Fail();
     if (reader.HasFailed())
         return LogOnce("{0}: this mesh is missing or damaged, and its picture isn't drawn", file);
-    if (GetArea(solidMesh) < LeastSolidArea)
+    if (GetArea(solidMesh) < MinSolidArea)
         Append(clearMesh, std::exchange(solidMesh, {}), 0);
     const auto makePart = [](const Mesh& mesh) -> Part
     {
         Mesh row;
-        for (int i = 0; i < MostSideBySide; ++i)
+        for (int i = 0; i < MaxSideBySide; ++i)
             Append(row, mesh, float(i));
         return {CreateStaticBuffer(std::as_bytes(std::span(row.vertices))),
                 CreateStaticBuffer(std::as_bytes(std::span(row.indices))), uint32_t(mesh.indices.size())};

@@ -30,7 +30,7 @@ public:
         int count = 1;   // copies side by side; 1 if repeated
         Vector2 seen;    // only what lies between these two is visible
     };
-    static constexpr int MostSideBySide = 2; // more are hardly ever visible
+    static constexpr int MaxSideBySide = 2; // more are hardly ever visible
     void Draw(const Place& place, const SpineView& view, float depth) const;
 
 private:
@@ -38,7 +38,7 @@ private:
     {
         StaticBuffer vertices;
         StaticBuffer indices;
-        uint32_t indexCount = 0; // per copy; the buffers hold MostSideBySide copies
+        uint32_t indexCount = 0; // per copy; the buffers hold MaxSideBySide copies
     };
     void LoadMesh(const AsciiString& file);
     static void DrawPart(const Part& part, int count, bool isBlended);

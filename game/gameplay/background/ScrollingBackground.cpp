@@ -156,7 +156,7 @@ void ScrollingBackground::Update(float seconds)
 }
 
 // How far a layer moves when the camera does.
-Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 way)
+Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 movement)
 {
     using Anchor = DefBackgroundLayer::ScrollAnchor;
     if (!layer.definition)
@@ -164,15 +164,15 @@ Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 way)
     const Anchor anchor = layer.definition->scrollAnchor;
     const bool isCarried = anchor == Anchor::Horizontal || anchor == Anchor::Both;
     const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
-    return {isCarried ? way.x : way.x * GetShare(layer.definition->parallax),
-            isPinned ? 0 : way.y * GetShare(layer.definition->parallaxY)};
+    return {isCarried ? movement.x : movement.x * GetShare(layer.definition->parallax),
+            isPinned ? 0 : movement.y * GetShare(layer.definition->parallaxY)};
 }
 
 void ScrollingBackground::ApplyParallax()
 {
     using Anchor = DefBackgroundLayer::ScrollAnchor;
     const Vector2 camera = world.GetView().GetCamera();
-    const Vector2 way = camera - std::exchange(previousCamera, camera);
+    const Vector2 movement = camera - std::exchange(previousCamera, camera);
     for (Scene& scene : scenes)
         for (Layer& layer : scene.layers)
         {
@@ -180,7 +180,7 @@ void ScrollingBackground::ApplyParallax()
                 continue;
             const Anchor anchor = layer.definition->scrollAnchor;
             const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
-            const Vector2 shift = GetShift(layer, way);
+            const Vector2 shift = GetShift(layer, movement);
             layer.shift += shift;
             for (const auto& chunk : layer.chunks)
             {
@@ -227,10 +227,10 @@ ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackgro
 
 void ScrollingBackground::ExtendLayer(Layer& layer)
 {
-    constexpr int MostAtOnce = 8; // limits chunks without a width
-    constexpr float Ahead = 20;   // a shaking camera sees a little more
+    constexpr int MaxAtOnce = 8; // limits chunks without a width
+    constexpr float Ahead = 20;  // a shaking camera sees a little more
     const float edge = world.GetView().GetRightEdge() + Ahead;
-    for (int i = 0; i < MostAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
+    for (int i = 0; i < MaxAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
     {
         const DefBackgroundChunk* chunk = ChooseChunk(*layer.definition);
         if (!chunk)
@@ -433,7 +433,7 @@ void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view,
             int count = 1;
             if (waiting == &picture && place.left == right && place.middle == middle &&
                 place.height == definition->textureHeight && !place.isRepeated && !isRepeated &&
-                place.count < BackgroundPicture::MostSideBySide)
+                place.count < BackgroundPicture::MaxSideBySide)
                 count += place.count;
             else
                 drawWaiting();

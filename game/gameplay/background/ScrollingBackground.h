@@ -63,7 +63,7 @@ private:
     const DefBackground* GetIntro() const;
     std::optional<int> Request(const DefBackground* next);
 
-    static Vector2 GetShift(const Layer& layer, Vector2 way);
+    static Vector2 GetShift(const Layer& layer, Vector2 movement);
     void ApplyParallax();
     void Stream(float seconds);
     Scene& FindOrAddScene(const DefBackground& definition);

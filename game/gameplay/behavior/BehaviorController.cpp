@@ -103,8 +103,8 @@ void BehaviorController::FireFor(const Contact& newContact, const DefRef<DefTrig
 
 void BehaviorController::Carry(const DefList<DefAction>& actions)
 {
-    constexpr int MostDepth = 50;
-    if (depth >= MostDepth)
+    constexpr int MaxDepth = 50;
+    if (depth >= MaxDepth)
         return LogOnce("Behaviour \"{0}\": its triggers set off each other without end", GetBehavior()->GetId());
     ++depth;
     for (const DefAction& action : actions)
@@ -143,33 +143,33 @@ void BehaviorController::OnPowerupEnded()
 }
 
 template <typename... Parameters, typename... Arguments>
-void BehaviorController::TellTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments)
+void BehaviorController::NotifyTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments)
 {
     const size_t count = tasks.size(); // not the tasks that the event starts
     for (size_t i = 0; i < count; ++i)
         (tasks[i].get()->*event)(arguments...);
 }
 
-void BehaviorController::OnWallBroken() { TellTasks(&BehaviorTask::OnWallBroken); }
+void BehaviorController::OnWallBroken() { NotifyTasks(&BehaviorTask::OnWallBroken); }
 
 void BehaviorController::OnAnimationEvent(const AsciiString& event)
 {
-    TellTasks(&BehaviorTask::OnAnimationEvent, event);
+    NotifyTasks(&BehaviorTask::OnAnimationEvent, event);
 }
 
 void BehaviorController::OnDamage(const DamageReport& report)
 {
-    TellTasks(&BehaviorTask::OnDamage, report);
+    NotifyTasks(&BehaviorTask::OnDamage, report);
     if (GetBehavior())
         Fire(GetBehavior()->onDamageReceived);
 }
 
 void BehaviorController::OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience)
 {
-    TellTasks(&BehaviorTask::OnEventSent, event, sender, audience);
+    NotifyTasks(&BehaviorTask::OnEventSent, event, sender, audience);
 }
 
-void BehaviorController::OnEventHeard(const DefCustomEvent& event) { TellTasks(&BehaviorTask::OnEventHeard, event); }
+void BehaviorController::OnEventHeard(const DefCustomEvent& event) { NotifyTasks(&BehaviorTask::OnEventHeard, event); }
 
 // Tasks
 

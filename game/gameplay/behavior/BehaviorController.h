@@ -81,7 +81,7 @@ private:
     };
     void UpdateTasks(float seconds);
     template <typename... Parameters, typename... Arguments>
-    void TellTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments);
+    void NotifyTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments);
     void CheckEntersView();
 
     std::vector<std::unique_ptr<BehaviorTask>> tasks;

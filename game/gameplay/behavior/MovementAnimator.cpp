@@ -17,16 +17,16 @@ std::span<const MovementAnimator::Animation> MovementAnimator::GetUsualNames()
 void MovementAnimator::Update(BehaviorController& controller, std::span<const Animation> animations, bool usesInertia,
                               bool hasShootAnim)
 {
-    constexpr float LeastSpeed = 5; // units a second
+    constexpr float MinSpeed = 5; // units a second
     constexpr float Inertia = 0.9f;
     constexpr float ShootTime = 0.3f;
     constexpr float DegreesPerRadian = 57.29578f;
     GameEntity& entity = controller.GetEntity();
-    way = usesInertia ? way * Inertia + entity.GetVelocity() * (1 - Inertia) : entity.GetVelocity();
-    if (way.Length() < LeastSpeed)
+    velocity = usesInertia ? velocity * Inertia + entity.GetVelocity() * (1 - Inertia) : entity.GetVelocity();
+    if (velocity.Length() < MinSpeed)
         return;
 
-    const float angle = std::atan2(way.x, -way.y) * DegreesPerRadian;
+    const float angle = std::atan2(velocity.x, -velocity.y) * DegreesPerRadian;
     const Animation* nearest = nullptr;
     float smallest = 360;
     for (const Animation& each : animations)

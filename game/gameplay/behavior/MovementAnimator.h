@@ -22,6 +22,6 @@ public:
                 bool hasShootAnim);
 
 private:
-    Vector2 way;
+    Vector2 velocity;
 };
 }

@@ -61,14 +61,14 @@ namespace
 // Separating axis test along the sides of `box`.
 bool OverlapAlongSides(const PlacedBox& box, const PlacedBox& other)
 {
-    const Vector2 way = other.centre - box.centre;
+    const Vector2 offset = other.centre - box.centre;
     const float cosine = std::cos(box.rotation), sine = std::sin(box.rotation);
     const float turn = other.rotation - box.rotation;
     const float turnCosine = std::abs(std::cos(turn)), turnSine = std::abs(std::sin(turn));
     const float reachX = other.halfSize.x * turnCosine + other.halfSize.y * turnSine;
     const float reachY = other.halfSize.x * turnSine + other.halfSize.y * turnCosine;
-    return std::abs(way.x * cosine + way.y * sine) < box.halfSize.x + reachX &&
-           std::abs(way.y * cosine - way.x * sine) < box.halfSize.y + reachY;
+    return std::abs(offset.x * cosine + offset.y * sine) < box.halfSize.x + reachX &&
+           std::abs(offset.y * cosine - offset.x * sine) < box.halfSize.y + reachY;
 }
 }
 

@@ -46,9 +46,9 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
                                          GetProfile()->jetpacks.GetSelectedIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
-    const float way = value == Enemies::Health ? float(world.GetScore().GetLabProgress()) / 100 : 0;
-    const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
-                       float(difficulty.enemiesMultiplierLowPercentMax) * way;
+    const float progress = value == Enemies::Health ? float(world.GetScore().GetLabProgress()) / 100 : 0;
+    const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - progress) +
+                       float(difficulty.enemiesMultiplierLowPercentMax) * progress;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
     const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for players who put off the boss
     return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;

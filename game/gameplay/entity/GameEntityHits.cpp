@@ -121,9 +121,9 @@ void GameEntity::Collide()
 
 const DefBBox* GameEntity::FindTouchedBox(GameEntity& other)
 {
-    const Vector2 way = other.GetPosition() - GetPosition();
+    const Vector2 offset = other.GetPosition() - GetPosition();
     const float reach = GetReach() + other.GetReach();
-    if (std::abs(way.x) > reach || std::abs(way.y) > reach)
+    if (std::abs(offset.x) > reach || std::abs(offset.y) > reach)
         return nullptr;
     const std::vector<PlacedBox>& theirs = other.GetBoxes();
     for (const PlacedBox& box : GetBoxes())

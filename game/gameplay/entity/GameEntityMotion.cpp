@@ -27,12 +27,12 @@ void GameEntity::StartFall()
 {
     if (fall)
         return;
-    constexpr float MostSpin = 0.14f; // a step
+    constexpr float MaxSpin = 0.14f; // a step
     Vector2 start = velocity / 60;
     if (positionMode == Coordinates::View && world.GetHero()) // which moves with the camera, and the camera with him
         start.x += world.GetHero()->GetVelocity().x / 60;
     SetPositionMode(Coordinates::World);
-    fall = Fallen{start, Random::GetGlobal().NextBetween(-MostSpin, MostSpin)};
+    fall = Fallen{start, Random::GetGlobal().NextBetween(-MaxSpin, MaxSpin)};
     if (definition && definition->physics.usesAnimations)
         PlayAnimation("die", true);
 }
@@ -67,18 +67,18 @@ void GameEntity::Fall(float seconds)
 void GameEntity::UpdateMagnet()
 {
     constexpr float Acceleration = 2; // units per step
-    constexpr float MostSpeed = 10;
+    constexpr float MaxSpeed = 10;
     GameEntity* hero = world.GetHero();
     if (!hero || !IsAlive() || GetBoxes().empty() || !IsMagnetNear()) // without boxes it has been taken already
         return;
     if (!std::exchange(isAttracted, true))
         SetPositionMode(Coordinates::View);
-    magnetSpeed = std::min(magnetSpeed + Acceleration, MostSpeed);
+    magnetSpeed = std::min(magnetSpeed + Acceleration, MaxSpeed);
     const Vector2 target = hero->GetPositionIn(Coordinates::View);
-    const Vector2 way = target - place;
-    const Vector2 step = way.Normalised() * magnetSpeed;
-    place = {std::abs(step.x) >= std::abs(way.x) ? target.x : place.x + step.x,
-             std::abs(step.y) >= std::abs(way.y) ? target.y : place.y + step.y};
+    const Vector2 offset = target - place;
+    const Vector2 step = offset.Normalised() * magnetSpeed;
+    place = {std::abs(step.x) >= std::abs(offset.x) ? target.x : place.x + step.x,
+             std::abs(step.y) >= std::abs(offset.y) ? target.y : place.y + step.y};
     boxes.Invalidate();
     if (const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet))
         world.GetHeroController()->PlayEffectThrottled(badge->effect);
@@ -132,9 +132,10 @@ void GameEntity::UpdateOrientation()
         return;
 
     constexpr float Pi = std::numbers::pi_v<float>;
-    const Vector2 way = previousPlace - place;
-    if (way.Length() > 1)
-        orientationTarget = (isInverse ? 1.5f : 0.5f) * Pi - std::atan2(way.x, way.y) + physics.autoOrientationOffset;
+    const Vector2 movement = previousPlace - place;
+    if (movement.Length() > 1)
+        orientationTarget =
+            (isInverse ? 1.5f : 0.5f) * Pi - std::atan2(movement.x, movement.y) + physics.autoOrientationOffset;
     const float turn = std::remainder(orientationTarget - rotation, 2 * Pi);
     if (turn != 0)
         SetRotation(rotation + turn * physics.autoOrientationSpeed * physics.autoOrientationSpeed);

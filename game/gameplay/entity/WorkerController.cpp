@@ -194,9 +194,9 @@ void WorkerController::AvoidObstacles()
     for (const auto& tag : settings.obstaclesTags)
         for (const GameEntity* other : entity.GetWorld().GetEntitiesWithTag(tag.Get()))
         {
-            const float way = (other->GetPosition().x - entity.GetPosition().x) * (isForward ? 1.0f : -1.0f);
-            const float gap = way - (other->GetSize().x + entity.GetSize().x) * 0.5f;
-            if (other == &entity || way < 0 || gap > settings.obstaclesDistance)
+            const float distance = (other->GetPosition().x - entity.GetPosition().x) * (isForward ? 1.0f : -1.0f);
+            const float gap = distance - (other->GetSize().x + entity.GetSize().x) * 0.5f;
+            if (other == &entity || distance < 0 || gap > settings.obstaclesDistance)
                 continue;
             stateAfterTurn = state;
             state = State::Turn;
@@ -268,7 +268,7 @@ void WorkerController::KnockOver(float strength)
 void WorkerController::UpdateTumble(float seconds)
 {
     constexpr float Gravity = 14.4f;
-    constexpr float LeastSpeed = 0.0667f;
+    constexpr float MinSpeed = 0.0667f;
     GameEntity& entity = GetEntity();
     const float steps = seconds * 60;
     const float floor = GetFloor();
@@ -278,7 +278,7 @@ void WorkerController::UpdateTumble(float seconds)
     velocity.y = std::pow(0.98f, steps) * (velocity.y + Gravity * seconds);
     if (isOnFloor)
         velocity.x = velocity.x * std::pow(0.94f, steps) - (velocity.x < 0.2667f ? 0.00208f : 0);
-    if (velocity.x <= LeastSpeed)
+    if (velocity.x <= MinSpeed)
         return GetUp();
 
     const Vector2 next = entity.GetPosition() + velocity * steps;

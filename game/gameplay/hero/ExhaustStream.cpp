@@ -14,7 +14,7 @@ namespace Tavrel
 namespace
 {
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
-constexpr float LeastDistance = 10; // between nodes
+constexpr float MinDistance = 10; // between nodes
 constexpr float FarLeft = -400;
 }
 
@@ -63,7 +63,7 @@ void ExhaustStream::Emit(Ribbon& ribbon)
 
     // Moves the newest node instead of adding another until it is far enough away.
     const float moved = ribbon.nodes.empty() ? 0 : (ribbon.nodes.back().drawn - node.drawn).Length();
-    if (ribbon.nodes.size() > 1 && moved < LeastDistance - ribbon.nodes.back().travelled)
+    if (ribbon.nodes.size() > 1 && moved < MinDistance - ribbon.nodes.back().travelled)
     {
         node.travelled = ribbon.nodes.back().travelled + moved;
         ribbon.nodes.back() = node;
@@ -162,9 +162,9 @@ void ExhaustStream::BuildRibbon(const Ribbon& ribbon)
     Vector2 side = settings.streamIsRainbow ? Vector2{0, 1} : Vector2();
     for (size_t i = 0; i + 1 < nodes.size(); ++i)
     {
-        const Vector2 way = placeOf(nodes[i + 1]) - placeOf(nodes[i]);
-        const float length = way.Length();
-        const Vector2 next = length > 0 ? Vector2{-way.y, way.x} / length : side;
+        const Vector2 segment = placeOf(nodes[i + 1]) - placeOf(nodes[i]);
+        const float length = segment.Length();
+        const Vector2 next = length > 0 ? Vector2{-segment.y, segment.x} / length : side;
         if (side == Vector2())
             side = next;
         AddQuad({cornerOf(i, -side, 0), cornerOf(i, side, 1), cornerOf(i + 1, next, 1), cornerOf(i + 1, -next, 0)},

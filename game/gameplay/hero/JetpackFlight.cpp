@@ -16,7 +16,7 @@ void JetpackFlight::Step(const Settings& settings, bool isThrusting, float halfH
                          float seconds)
 {
     constexpr float Drag = 0.98f;
-    constexpr float LeastBounce = 4;
+    constexpr float MinBounce = 4;
     velocity.x = velocity.x * settings.inertia + settings.targetSpeed * (1 - settings.inertia);
     const float scale = GetTimeScale(settings, velocity.x, seconds);
     if (isThrusting)
@@ -33,7 +33,7 @@ void JetpackFlight::Step(const Settings& settings, bool isThrusting, float halfH
     const Vector2 wanted = position + velocity * (seconds * 60);
     position = view.ClampToBounds(wanted, halfHeight);
     if (settings.bouncesOff && velocity.x > 0 && std::abs(wanted.y - position.y) > 1.4f * velocity.x)
-        velocity.x = -std::max(velocity.x, LeastBounce);
+        velocity.x = -std::max(velocity.x, MinBounce);
 
     const bool isOnFloor = position.y + halfHeight >= view.GetFloorAt(position);
     const bool isAtCeiling = position.y - halfHeight <= view.GetCeilingAt(position);

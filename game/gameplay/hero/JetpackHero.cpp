@@ -133,7 +133,7 @@ void JetpackHero::Update(float seconds)
     UpdatePowerup(seconds);
     Cheer(seconds);
     UpdateState(seconds);
-    TellDamage();
+    ShowDamage();
     FlashWhileSafe(seconds);
     if (GetWorld().GetWaves().IsBossFight() &&
         GetWorld().GetKind() != RunKind::Endless) // endless runs continue after the boss
@@ -222,10 +222,10 @@ bool JetpackHero::IsAboveMotionSicknessSpeed() const { return flight.velocity.x 
 
 bool JetpackHero::CanStartWowMoment() const
 {
-    constexpr float LeastFlight = 2;
+    constexpr float MinFlight = 2;
     const GameplayWorld& world = GetWorld();
     const bool hasStart = world.GetGameMode() || world.GetKind() == RunKind::BossRush;
-    return AcceptsWaves() && flightTime > LeastFlight && (!hasStart || world.IsLogicStarted());
+    return AcceptsWaves() && flightTime > MinFlight && (!hasStart || world.IsLogicStarted());
 }
 
 // Checks the game mode's end conditions. If several hold, the last one is the reason.

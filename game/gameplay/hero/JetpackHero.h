@@ -122,7 +122,7 @@ private:
     void Steer(float seconds);
     void SteerByFinger(const DefControlScheme& scheme);
     void SteerByStick(const ControlVirtualStick& settings);
-    void SteerBy(Vector2 way);
+    void SteerBy(Vector2 movement);
     void ReleaseCamera(); // moves back to its normal place
     void Animate(bool wantsThrust);
     const VelocityRamp* GetVelocityRamp() const; // the game mode's; null: the hero's own speeds apply
@@ -150,7 +150,7 @@ private:
     void LeaveReviving();
     void ClearWorld();
     void MoveFreely(float seconds); // when he isn't flying
-    void TellDamage();
+    void ShowDamage();
     void TakeLastChance(float healthBefore);
     void ProtectFor(float seconds);
     void FlashWhileSafe(float seconds);
@@ -188,7 +188,7 @@ private:
     HeroAnimator animator;
 
     std::optional<DamageElement> hurtBy; // since the last step
-    bool isDeathTold = false;
+    bool isDeathShown = false;
     bool isFreezingHit = false;
     float timeWithoutDamage = 0;
     float safeTime = 0;

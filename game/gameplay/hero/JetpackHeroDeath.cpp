@@ -103,21 +103,21 @@ void JetpackHero::FlashWhileSafe(float seconds)
 }
 
 // One step after the hit, when its outcome is known
-void JetpackHero::TellDamage()
+void JetpackHero::ShowDamage()
 {
     const bool isAlive = GetEntity().GetHealth() > 0;
     if (hurtBy)
     {
         const HeroEvent first = isAlive ? HeroEvent::DamageReceivedBasic : HeroEvent::DieBasic;
-        if (isAlive || !isDeathTold)
+        if (isAlive || !isDeathShown)
             FireEvent(HeroEvent(int(first) + int(*hurtBy)));
         if (isAlive && skin)
             GetEntity().attachments.PlaySound(skin->flinchSoundCue.Get());
-        isDeathTold |= !isAlive;
+        isDeathShown |= !isAlive;
         hurtBy.reset();
     }
     if (isAlive)
-        isDeathTold = false;
+        isDeathShown = false;
 }
 
 // Frozen
@@ -166,8 +166,8 @@ void JetpackHero::LeaveFrozen()
 namespace
 {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
-constexpr float LeastSpin = 8 * Radians; // per sixtieth of a second
-constexpr float MostSpin = 18 * Radians;
+constexpr float MinSpin = 8 * Radians; // per sixtieth of a second
+constexpr float MaxSpin = 18 * Radians;
 constexpr float Gravity = 14.4f;
 constexpr float AirDrag = 0.98f; // speed left after a sixtieth of a second
 constexpr float FloorDrag = 0.94f;
@@ -182,7 +182,7 @@ void JetpackHero::EnterDying()
     ReleaseCamera();
     weapon->PutAway();
     speedAtDeath = targetSpeed;
-    spin = Random::GetGlobal().NextBetween(-LeastSpin / 4, LeastSpin / 4);
+    spin = Random::GetGlobal().NextBetween(-MinSpin / 4, MinSpin / 4);
     isSliding = isThrusting = false;
     PlayBounce();
     const auto entities = GetWorld().GetEntities().size(); // dying ones may spawn others
@@ -249,7 +249,7 @@ void JetpackHero::Bounce(float seconds)
         if (jetpackSkin)
             slideSound = GetEntity().attachments.PlaySound(jetpackSkin->sounds.slide.Get());
     }
-    spin = isSliding ? 0 : strength * Random::GetGlobal().NextBetween(LeastSpin, MostSpin);
+    spin = isSliding ? 0 : strength * Random::GetGlobal().NextBetween(MinSpin, MaxSpin);
     fall = fall > HardBounce ? fall * -0.99f : 0;
 }
 
@@ -332,8 +332,8 @@ void JetpackHero::LeaveReviving()
         targetSpeed = std::max(targetSpeed - settings.incrSpeedPerWave * float(times), GetMinimumSpeed());
         speedBeforeDeath = speedAtDeath;
     }
-    constexpr float LeastStart = 3;
-    flight.velocity.x = std::min(std::max(GetMinimumSpeed(), LeastStart), targetSpeed);
+    constexpr float MinStart = 3;
+    flight.velocity.x = std::min(std::max(GetMinimumSpeed(), MinStart), targetSpeed);
     flight.isHeld = false;
     if (powerup)
         weapon->Reload();

@@ -213,8 +213,8 @@ void JetpackHero::FeelForces(JetpackFlight::Settings& flying, float seconds)
     }
     if (const GameEntity* drawing = FindForce("draws_hero"))
     {
-        const float way = drawing->GetPosition().y - flight.position.y;
-        flight.position.y += std::clamp(way, -DrawingSpeed * seconds, DrawingSpeed * seconds);
+        const float distance = drawing->GetPosition().y - flight.position.y;
+        flight.position.y += std::clamp(distance, -DrawingSpeed * seconds, DrawingSpeed * seconds);
     }
 }
 
@@ -298,11 +298,12 @@ void JetpackHero::SteerByFinger(const DefControlScheme& scheme)
     ControlTuning tuning;
     GetProfile()->controls.Get(&scheme, tuning);
     const bool isNew = !std::exchange(wasDragHeld, drag.isHeld);
-    const Vector2 way = drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
+    const Vector2 movement =
+        drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
     drag.previous = drag.point;
-    if (way != Vector2::Zero)
+    if (movement != Vector2::Zero)
         drag.idleTime = 0;
-    momentum = scheme.finger.hasInertia ? momentum + way : way;
+    momentum = scheme.finger.hasInertia ? momentum + movement : movement;
     SteerBy(momentum);
     momentum *= scheme.finger.hasInertia ? tuning.inertiaDeceleration : 0;
 }
@@ -326,19 +327,19 @@ void JetpackHero::SteerByStick(const ControlVirtualStick& stickSettings)
 }
 
 // The camera keeps its pace, so both the hero's position and the camera's offset change.
-void JetpackHero::SteerBy(Vector2 way)
+void JetpackHero::SteerBy(Vector2 movement)
 {
     isSteered = true;
-    if (way == Vector2::Zero)
+    if (movement == Vector2::Zero)
         return;
     WorldView& view = GetWorld().GetView();
     const float reach = WorldView::GetLogicSize().x * 0.5f;
     const DefControlScheme& scheme = *GetControlScheme();
     const float limit = scheme.type == DefControlScheme::Type::Finger ? scheme.finger.limitPositionRight : 0;
     const float before = view.GetHeroOffset();
-    const float after = std::clamp(before - way.x, std::min(limit - reach, reach), reach);
+    const float after = std::clamp(before - movement.x, std::min(limit - reach, reach), reach);
     view.DragHeroOffset(after);
-    GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{before - after, way.y});
+    GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{before - after, movement.y});
 }
 
 void JetpackHero::ReleaseCamera()

@@ -379,7 +379,7 @@ private:
             Smash();
         else if (isOnFloor || bouncesOffEnemy)
             Fire(isOnFloor ? settings.hamsterOnGround : settings.hamsterOnGroundBot);
-        TellTurn(before);
+        ReportTurn(before);
         UpdateSpeed();
     }
 
@@ -400,7 +400,7 @@ private:
         Fire(settings.hamsterOnSmashPressed);
     }
 
-    void TellTurn(float before)
+    void ReportTurn(float before)
     {
         if (before <= 0 && fall > 0)
         {

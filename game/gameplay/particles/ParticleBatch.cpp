@@ -35,7 +35,7 @@ ParticleShader::ParticleShader()
     tint = FindShaderUniform(*shader, "tint");
     tintBlack = FindShaderUniform(*shader, "tintBlack");
     std::vector<uint16_t> corners;
-    for (int first = 0; first < 4 * Particles::MostParticles; first += 4)
+    for (int first = 0; first < 4 * Particles::MaxParticles; first += 4)
         for (int corner : {0, 1, 2, 0, 2, 3})
             corners.push_back(uint16_t(first + corner));
     indices = CreateStaticBuffer(std::as_bytes(std::span(corners)));
@@ -75,7 +75,7 @@ void ParticleBatch::Add(Particles::Emitter& particles, const std::vector<SmartPt
                         Colour darkTint)
 {
     const size_t added = 4 * size_t(particles.GetParticleCount());
-    if (vertices.size() + added > 4 * size_t(Particles::MostParticles))
+    if (vertices.size() + added > 4 * size_t(Particles::MaxParticles))
         Flush();
     const size_t first = vertices.size();
     vertices.resize(first + added);

@@ -48,13 +48,13 @@ void SkeletonTrackPlayer::Update()
     for (const SpineEvent& event : events)
     {
         if (event.track == track)
-            Tell(event.name);
+            Report(event.name);
         else
             figure->events.push_back(event);
     }
 }
 
-void SkeletonTrackPlayer::Tell(const AsciiString& event)
+void SkeletonTrackPlayer::Report(const AsciiString& event)
 {
     if (!listener)
         return;

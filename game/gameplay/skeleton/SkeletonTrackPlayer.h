@@ -35,7 +35,7 @@ public:
     bool HasEnded() const;   // has played once and isn't a loop
 
 private:
-    void Tell(const AsciiString& event);
+    void Report(const AsciiString& event);
 
     SpineInstance* figure = nullptr;
     DefRef<DefSprite> sprite;

@@ -11,8 +11,8 @@ namespace Tavrel
 {
 namespace
 {
-constexpr size_t MostVertices = 65535;
-constexpr size_t MostIndices = 16384;
+constexpr size_t MaxVertices = 65535;
+constexpr size_t MaxIndices = 16384;
 constexpr float CullingEdge = 1.2f; // beyond the screen's edge at 1, since bounds come from three poses only
 
 struct PackedColour
@@ -59,8 +59,8 @@ const VertexLayout& GetVertexLayout()
 
 void Prepare(SpineBatch& batch)
 {
-    batch.vertices.reserve(MostVertices);
-    batch.indices.reserve(MostIndices);
+    batch.vertices.reserve(MaxVertices);
+    batch.indices.reserve(MaxIndices);
     batch.shader = FindOrAddNamedEntry("fast_vertex_unlit");
     batch.isPrepared = true;
 }
@@ -99,12 +99,12 @@ void Draw(const SpineBatch& batch)
 // Prepares the batch for triangles with this texture; false if no batch could hold them.
 bool StartTriangles(SpineBatch& batch, size_t vertexCount, size_t indexCount, const SpineTexture& texture)
 {
-    if (vertexCount > MostVertices || indexCount > MostIndices)
+    if (vertexCount > MaxVertices || indexCount > MaxIndices)
         return false;
     if (batch.wantedBlend != batch.blend)
         SetSpineBlendMode(batch.wantedBlend);
     const bool isFull =
-        batch.vertices.size() + vertexCount > MostVertices || batch.indices.size() + indexCount > MostIndices;
+        batch.vertices.size() + vertexCount > MaxVertices || batch.indices.size() + indexCount > MaxIndices;
     if (isFull || (batch.texture && batch.texture->texture != texture.texture))
         FlushSpineBatch();
     batch.texture = &texture;

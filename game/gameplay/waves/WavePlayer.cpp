@@ -166,7 +166,7 @@ GameEntity* WavePlayer::Spawn(WaveInstance& wave, const DefEntity* definition, V
     const Vector2 own = entity->GetPosition();
     entity->SetPosition(
         {definition->world.setsPositionX ? position.x : own.x, definition->world.setsPositionY ? position.y : own.y});
-    TellSource(*entity);
+    SetCoinSource(*entity);
     wave.spawned.push_back(entity->GetSerial());
     director.Adopt(*entity, wave);
     return entity;
@@ -190,13 +190,13 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
             GameEntity* coin = world.Spawn(settings.coin.Get(), EntityKind::Run,
                                            {position.x + halfCoin + float(settings.coinWidth) * float(column),
                                             top + float(settings.coinHeight) * float(row)});
-            TellSource(*coin);
+            SetCoinSource(*coin);
             if (wave)
                 wave->spawned.push_back(coin->GetSerial());
         }
 }
 
-void WavePlayer::TellSource(GameEntity& entity) const
+void WavePlayer::SetCoinSource(GameEntity& entity) const
 {
     const DefWowMoment* ride = director.GetWowMoment();
     const DefPowerup* powerup = world.GetPowerups().GetActive();

@@ -28,7 +28,7 @@ private:
     void SpawnDrawn(WaveInstance& wave, const WaveCustomVisualElement& element);
     void SkipEmptyTime(WaveInstance& wave) const;
     GameEntity* Spawn(WaveInstance& wave, const DefEntity* definition, Vector2 position);
-    void TellSource(GameEntity& entity) const;
+    void SetCoinSource(GameEntity& entity) const;
     float GetEdgeFor(const DefEntity& definition) const; // just off screen
 
     GameplayWorld& world;

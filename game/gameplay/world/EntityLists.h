@@ -55,7 +55,7 @@ private:
         const void* key = nullptr;
         std::vector<GameEntity*> entities;
         std::vector<Place> places; // built on demand
-        float mostReach = 0;
+        float maxReach = 0;
         bool arePlacesKnown = false;
     };
 

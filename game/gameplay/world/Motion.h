@@ -14,8 +14,8 @@ public:
     void Note(Vector2 newPlace, int steps) // after these steps
     {
         constexpr float Farthest = 40; // beyond, it has been put somewhere else
-        const Vector2 way = (newPlace - std::exchange(place, newPlace)) / float(steps);
-        perStep = way.Length() < Farthest ? way : Vector2::Zero;
+        const Vector2 movement = (newPlace - std::exchange(place, newPlace)) / float(steps);
+        perStep = movement.Length() < Farthest ? movement : Vector2::Zero;
     }
     Vector2 Get() const { return perStep; }
 

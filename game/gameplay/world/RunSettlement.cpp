@@ -54,7 +54,7 @@ void RunSettlement::Settle()
     world.GetPowerups().SavePools();
     if (!isQuit)
     {
-        TellMissions();
+        ReportToMissions();
         const RunResults previous = std::exchange(results, {});
         results.isAdSkipped = previous.isAdSkipped;
         results.keepsXp = previous.keepsXp;
@@ -77,7 +77,7 @@ void RunSettlement::Settle()
     profile.FinishSaving(); // so that nothing is lost if the program is killed now
 }
 
-void RunSettlement::TellMissions() const
+void RunSettlement::ReportToMissions() const
 {
     MissionsService& missions = *MissionsService::GetInstance();
     const DefGameMode* gameMode = world.GetGameMode();

@@ -19,7 +19,7 @@ public:
     void Settle(); // quitting earns nothing
 
 private:
-    void TellMissions() const;
+    void ReportToMissions() const;
     void ComputeLabRun();
     void UnlockNextLab();
     void ComputeEndlessRun();

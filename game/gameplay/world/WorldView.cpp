@@ -56,9 +56,9 @@ float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5
 // The same for all screens, except that narrow ones keep some room behind the hero.
 float WorldView::GetScreenOffset() const
 {
-    constexpr float LeastRoomBehind = 84;
+    constexpr float MinRoomBehind = 84;
     const float leftEdge = GetLogicSize().x * 0.5f - GetSize().x; // from the camera
-    return std::min(ScreenSettings::Get().heroOffset, -leftEdge - LeastRoomBehind);
+    return std::min(ScreenSettings::Get().heroOffset, -leftEdge - MinRoomBehind);
 }
 
 void WorldView::SetHeroOffset(float target)

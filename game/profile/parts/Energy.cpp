@@ -10,7 +10,7 @@ void Energy::ListFields(ProfileFields<Energy>& fields)
     fields.Add("energy_time", &Energy::time, Merge::Local);
 }
 
-int Energy::GetMost() { return GetMetaTables()->energy.max; }
+int Energy::GetMax() { return GetMetaTables()->energy.max; }
 
 void Energy::Refill()
 {

@@ -14,8 +14,8 @@ public:
     void ListFields(ProfileFields<Energy>& fields);
 
     int Get() const { return amount; }
-    static int GetMost();
-    bool IsFull() const { return Get() >= GetMost(); }
+    static int GetMax();
+    bool IsFull() const { return Get() >= GetMax(); }
     void Refill(); // by the clock; saves when it changes
     void Add(int units, EarnReason reason);
     void Set(int units) { amount = units; }

@@ -32,5 +32,5 @@ int Experience::GetThreshold(int level)
     return row ? row->xp : 0;
 }
 
-int Experience::GetMost() { return GetThreshold(INT32_MAX); }
+int Experience::GetMax() { return GetThreshold(INT32_MAX); }
 }

@@ -17,7 +17,7 @@ public:
     float GetLevelProgress(bool excludesUnshown = false) const; // percent
 
     static int GetThreshold(int level); // the experience needed for the level after this one
-    static int GetMost();
+    static int GetMax();
 
 private:
     Neighbour<const Wallet> wallet;

@@ -50,9 +50,9 @@ void Wallet::Add(Currency currency, int amount, EarnReason reason)
 {
     profile->ReportEarned(NameOf(currency), amount, reason);
     amounts[size_t(currency)].Add(amount);
-    if (currency == Currency::XP && Get(Currency::XP) > Experience::GetMost())
+    if (currency == Currency::XP && Get(Currency::XP) > Experience::GetMax())
     {
-        Set(Currency::XP, Experience::GetMost());
+        Set(Currency::XP, Experience::GetMax());
         profile->RequestSave();
     }
 }

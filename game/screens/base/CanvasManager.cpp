@@ -38,11 +38,11 @@ CanvasManager::~CanvasManager()
 template <typename Action>
 void CanvasManager::ForEachOpen(const Action& action)
 {
-    constexpr size_t MostOpen = 32;
+    constexpr size_t MaxOpen = 32;
     for (const Ids& kind : open)
     {
-        std::array<ScreenId, MostOpen> ids; // a copy, since a screen may open and close others
-        const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MostOpen), ids.begin());
+        std::array<ScreenId, MaxOpen> ids; // a copy, since a screen may open and close others
+        const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MaxOpen), ids.begin());
         for (auto id = ids.begin(); id != end; ++id)
             if (ScreenBase* screen = GetScreen(*id))
                 action(*screen);
@@ -52,7 +52,7 @@ void CanvasManager::ForEachOpen(const Action& action)
 void CanvasManager::Open(ScreenId id, std::any request)
 {
     if (!HasScreen(id))
-        return Log("There is no screen \"{0}\" yet", id.GetLayoutName());
+        return Log("There is no screen \"{0}\"", id.GetLayoutName());
     ScreenBase* screen = GetScreen(id);
     if (std::erase(closeRequests, id) > 0 && screen)
         screen->UnlockTriggers(); // the screen stays open, so it must accept presses again

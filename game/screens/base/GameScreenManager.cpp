@@ -80,11 +80,7 @@ void GameScreenManager::ShowRewards()
         Open(PopupReward);
 }
 
-void GameScreenManager::ShowLoading()
-{
-    if (HasScreen(CanvasLoading))
-        Open(CanvasLoading);
-}
+void GameScreenManager::ShowLoading() { Open(CanvasLoading); }
 
 void GameScreenManager::ShowRun()
 {
@@ -96,7 +92,7 @@ void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
     Open(BarEffects); // coins still fly, and the focus has its frame
-    if (reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults))
+    if (reason != DefAppCommand::EndReason::Quit)
         Open(CanvasResults);
     else
         OpenLobby(GameplayController::GetInstance()->GetRequest());
@@ -211,15 +207,7 @@ void GameScreenManager::GoTo(ScreenId canvas, std::any request)
 void GameScreenManager::RecreateHud()
 {
     DestroyScreen(HudGame);
-    if (HasScreen(HudGame))
-        GetOrCreateScreen(HudGame);
-}
-
-void GameScreenManager::OpenOrTell(ScreenId id, std::any request)
-{
-    if (!HasScreen(id))
-        ShowMessage(GetGameText("COMING_SOON"));
-    Open(id, std::move(request));
+    GetOrCreateScreen(HudGame);
 }
 
 void GameScreenManager::ShowMessage(const AsciiString& text)

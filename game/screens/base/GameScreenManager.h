@@ -43,11 +43,10 @@ public:
     }
     bool HasScreen(ScreenId id) const override;
 
-    void GoTo(ScreenId canvas, std::any request = {});   // also closes all popups
-    void OpenOrTell(ScreenId id, std::any request = {}); // tells the player if the game doesn't have it yet
-    void ShowMessage(const AsciiString& text);           // a line that comes and goes by itself
-    void ConfigureMainBar(ScreenId id = NoScreen);       // the bar on top; for what is open if there is no id
-    void RecreateHud();                                  // so that nothing of the last run is left on it
+    void GoTo(ScreenId canvas, std::any request = {}); // also closes all popups
+    void ShowMessage(const AsciiString& text);         // a line that comes and goes by itself
+    void ConfigureMainBar(ScreenId id = NoScreen);     // the bar on top; for what is open if there is no id
+    void RecreateHud();                                // so that nothing of the last run is left on it
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;

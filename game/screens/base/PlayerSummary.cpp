@@ -75,10 +75,10 @@ int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
     const int level = std::max(profile.experience.GetLevel(true) - hiddenLevels, 1);
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1;
     const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.experience.GetThreshold(level) - start;
-    const int gone = hiddenLevels > 0 ? way : std::min(profile.experience.Get(true) - start, way);
+    const int needed = profile.experience.GetThreshold(level) - start;
+    const int gone = hiddenLevels > 0 ? needed : std::min(profile.experience.Get(true) - start, needed);
     layout["bar_xp_value"].SetText(Format("{0}", level));
-    layout["xp_value"].SetTextByKey("XP_BAR", FormatThousands(gone), FormatThousands(way));
+    layout["xp_value"].SetTextByKey("XP_BAR", FormatThousands(gone), FormatThousands(needed));
     layout["bar_fill"].SetAnimationTime("bar_fill",
                                         hiddenLevels > 0 ? 1 : profile.experience.GetLevelProgress(true) / 100);
     return level;

@@ -68,8 +68,8 @@ void ScreenBase::LogWrongRequest() const
 
 void ScreenBase::Update(float seconds)
 {
-    constexpr int MostChanges = 4; // per frame: a screen may request the next state while it enters one
-    for (int changes = 0; isShown && requested != State::None && changes < MostChanges; ++changes)
+    constexpr int MaxChanges = 4; // per frame: a screen may request the next state while it enters one
+    for (int changes = 0; isShown && requested != State::None && changes < MaxChanges; ++changes)
         ApplyPendingState();
     if (!isShown || requested != State::None)
         return;

@@ -176,7 +176,7 @@ void ScreenFlow::Show(ScreenId screen, bool isShown)
 
 namespace
 {
-constexpr size_t MostKnownElements = 200;
+constexpr size_t MaxKnownElements = 200;
 }
 
 // Caches the first element of each path, since the elements of a list share the path of their page.
@@ -186,7 +186,7 @@ Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
     if (!layout || path.empty())
         return layout;
     auto& elements = slots[screen].elements;
-    if (elements.size() > MostKnownElements) // pages come and go, and each has a new name
+    if (elements.size() > MaxKnownElements) // pages come and go, and each has a new name
         std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
     const AsciiString first = path.substr(0, path.find('.'));
     auto& known = elements[first];

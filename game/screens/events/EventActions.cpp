@@ -37,7 +37,7 @@ void OpenCurrentEvent()
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
-        screens.OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
+        screens.Open(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
     else
         screens.ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }

@@ -232,12 +232,12 @@ void EventsScreen::ShowBar()
     const int points = int(barShown);
     const int shownLevel = std::clamp(tables.GetEventLevel(points), 0, LastLevel);
     const int start = tables.GetEventLevelStart(shownLevel);
-    const int way = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
+    const int needed = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
     layout["xp_value_bar"].SetText(
-        Format("{0}/{1}", FormatThousands(std::min(points - start, way)), FormatThousands(way)));
-    layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
+        Format("{0}/{1}", FormatThousands(std::min(points - start, needed)), FormatThousands(needed)));
+    layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(needed), 0.0f, 1.0f));
 
-    const int reached = shownLevel + (shownLevel == LastLevel && points - start >= way);
+    const int reached = shownLevel + (shownLevel == LastLevel && points - start >= needed);
     if (reached == barLevel)
         return;
     if (barLevel >= 0)

@@ -202,7 +202,7 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
     {
         isPopupOpen = true;
         hadBonus = GetProfile()->seasons.IsRewardClaimed(event, BonusReward);
-        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{event});
+        Screens().Open(PopupCrossPromotion, CrossPromotionRequest{event});
     }
     else if (screenEvent.Is("play_pressed"))
         StartLobbyRun({.gameMode = event->gameMode.Get(), .isMiniEvent = true}, GetEnergyCost(event->gameMode.Get()));

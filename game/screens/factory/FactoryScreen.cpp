@@ -163,11 +163,11 @@ void FactoryScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("plate_pressed") && place != places.end())
         PressPlate(*place);
     else if (event.Is("quests_pressed"))
-        Screens().OpenOrTell(PopupFactoryQuest);
+        Screens().Open(PopupFactoryQuest);
     else if (event.Is("quest_claim_pressed"))
         ClaimQuest();
     else if (event.Is("trophy_pressed"))
-        Screens().OpenOrTell(PopupTrophies, TrophiesRequest{GetNewestTrophy()});
+        Screens().Open(PopupTrophies, TrophiesRequest{GetNewestTrophy()});
 }
 
 void FactoryScreen::PressBuilding(const Place& place)
@@ -208,7 +208,7 @@ void FactoryScreen::PressPlate(const Place& place)
 {
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
-    Screens().OpenOrTell(PopupFactoryUpgrade, FactoryUpgradeRequest{place.building});
+    Screens().Open(PopupFactoryUpgrade, FactoryUpgradeRequest{place.building});
 }
 
 // The quest

@@ -30,7 +30,7 @@ private:
     void Show();
     void ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values);
     void Buy();
-    void TellWhatIsMissing() const;
+    void ShowWhatIsMissing() const;
 
     int shownCoins = 0;
     bool isSold = false; // already sold in this frame; the player hasn't seen the next price yet
@@ -87,7 +87,7 @@ void FactoryUpgradePopup::OnEvent(const ScreenEvent& event)
     if (event.Is("buy_pressed"))
         Buy();
     else if (event.Is("buy_pressed_locked"))
-        TellWhatIsMissing();
+        ShowWhatIsMissing();
 }
 
 void FactoryUpgradePopup::Buy()
@@ -107,11 +107,11 @@ void FactoryUpgradePopup::Buy()
     Show();
 }
 
-void FactoryUpgradePopup::TellWhatIsMissing() const
+void FactoryUpgradePopup::ShowWhatIsMissing() const
 {
     const BuildingTerms terms(GetBuilding());
     if (terms.next && terms.hasLevel)
-        TellMissingCoins("WOW_MESSAGE_COINS", terms.next->price);
+        ShowMissingCoins("WOW_MESSAGE_COINS", terms.next->price);
     else if (terms.next)
         Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
 }

@@ -13,14 +13,14 @@ namespace Tavrel
 {
 BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->badges.GetLevel(badge))
 {
-    constexpr int MostMaterials = 3;
+    constexpr int MaxMaterials = 3;
     const PlayerProfile& profile = *GetProfile();
     const MetaTables& tables = *GetMetaTables();
     const BadgeMeta* meta = tables.FindBadge(badge);
     if (!meta)
         return;
     price = tables.GetBadgeCoinCost(*meta, level);
-    for (int i = 0; i < MostMaterials; ++i)
+    for (int i = 0; i < MaxMaterials; ++i)
         if (const std::optional<MaterialCost> cost = tables.GetBadgeMaterialCost(*meta, level, i))
             materials.push_back(*cost);
     hasCoins = profile.wallet.Get(Currency::Coins) >= price;

@@ -89,7 +89,7 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
         if (upgrade.hasCoins)
             Screens().ShowMessage(GetGameText("BADGE_MESSAGE_MATERIALS"));
         else
-            TellMissingCoins("BADGE_MESSAGE_COINS", upgrade.price);
+            ShowMissingCoins("BADGE_MESSAGE_COINS", upgrade.price);
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

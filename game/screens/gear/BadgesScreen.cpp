@@ -177,7 +177,7 @@ void BadgesScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("badge_slot_pressed"))
         PressSlot(pressed.ToInt());
     else if (event.Is("badge_slot_pressed_locked"))
-        TellSlotLevel(pressed.ToInt());
+        ShowSlotLevel(pressed.ToInt());
     else if (event.Is("badge_pressed"))
         PressBadge(GetDefs<DefBadge>().FindById(pressed.View()));
     else if (event.Is("badge_pressed_locked"))
@@ -221,11 +221,11 @@ void BadgesScreen::PressBadge(const DefBadge* badge)
         profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
-    Screens().OpenOrTell(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
+    Screens().Open(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
     PlaySound("uiSelect");
 }
 
-void BadgesScreen::TellSlotLevel(int slot) const
+void BadgesScreen::ShowSlotLevel(int slot) const
 {
     if (const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithBadgeSlot(slot))
         Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), level->level + 1));

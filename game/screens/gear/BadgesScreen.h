@@ -42,7 +42,7 @@ private:
 
     void PressSlot(int slot);
     void PressBadge(const DefBadge* badge);
-    void TellSlotLevel(int slot) const;
+    void ShowSlotLevel(int slot) const;
     void ScrollTo(const DefBadge* badge);
 
     int selectedSlot = -1;

@@ -161,7 +161,7 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("wow_pressed") && ride != rides.end())
         Select(*ride);
     else if (event.Is("wow_pressed_locked"))
-        TellLock(moment);
+        ExplainLock(moment);
     else if (event.Is("wow_focus") && ride != rides.end())
     {
         layout["swipie_wow_column"].GoToPage(ride->column);
@@ -179,10 +179,10 @@ void GarageScreen::Select(const Ride& ride)
         GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    Screens().OpenOrTell(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
+    Screens().Open(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
 }
 
-void GarageScreen::TellLock(const DefWowMoment* moment) const
+void GarageScreen::ExplainLock(const DefWowMoment* moment) const
 {
     Screens().ShowMessage(GetGameText(moment ? "WOW_LOCKED" : "COMING_SOON"));
 }

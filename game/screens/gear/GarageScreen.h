@@ -42,7 +42,7 @@ private:
     void RefreshRide(const Ride& ride);
     void RefreshLooks(const DefWowMoment* moment);
     void Select(const Ride& ride);
-    void TellLock(const DefWowMoment* moment) const;
+    void ExplainLock(const DefWowMoment* moment) const;
     void Wear(const DefWowSkin& skin);
 
     std::vector<Ride> rides;

@@ -113,7 +113,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
         if (GetProfile()->sections.IsUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);
         else
-            TellBadgesLock();
+            ExplainBadgesLock();
     }
     else
     {
@@ -123,7 +123,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
 }
 
 // The level that opens the arcade also opens the badges.
-void GearScreen::TellBadgesLock() const
+void GearScreen::ExplainBadgesLock() const
 {
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);

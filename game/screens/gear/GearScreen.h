@@ -44,7 +44,7 @@ private:
     void ShowPanel(Panel shown);
     void ShowSkin();
     void ShowNews();
-    void TellBadgesLock() const;
+    void ExplainBadgesLock() const;
 
     Badges badges{GetId()};
     Panel panel = Panel::Stats;                   // kept between visits

@@ -41,7 +41,7 @@ private:
     void Show();
     void ShowStrength(const DefJetpack& jetpack);
     void Buy();
-    void TellWhatIsMissing() const;
+    void ShowWhatIsMissing() const;
 
     int gemsShown = 0;
 };
@@ -113,7 +113,7 @@ void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
     if (event.Is("buy_pressed"))
         Buy();
     else if (event.Is("buy_pressed_locked"))
-        TellWhatIsMissing();
+        ShowWhatIsMissing();
 }
 
 // A new jetpack starts with the lowest stats.
@@ -136,7 +136,7 @@ void JetpackPurchasePopup::Buy()
     Close();
 }
 
-void JetpackPurchasePopup::TellWhatIsMissing() const
+void JetpackPurchasePopup::ShowWhatIsMissing() const
 {
     GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     const Offer offer = GetOffer();

@@ -190,7 +190,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
-        Screens().OpenOrTell(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
+        Screens().Open(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
     }
     else if (event.Is("jetpack_locked"))
     {
@@ -230,7 +230,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
     if (cost > profile.wallet.Get(Currency::Coins))
-        return TellMissingCoins("POWERUP_MESSAGE_COINS", cost);
+        return ShowMissingCoins("POWERUP_MESSAGE_COINS", cost);
 
     ++level;
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);

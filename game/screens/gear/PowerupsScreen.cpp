@@ -181,6 +181,6 @@ void PowerupsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("research_pressed_locked") || event.Is("research_bulk_pressed_locked"))
         screens.ShowMessage(GetGameText("POWERUP_MESSAGE_TOKENS"));
     else if (event.Is("info_pressed"))
-        screens.OpenOrTell(PopupGachaInfo);
+        screens.Open(PopupGachaInfo);
 }
 }

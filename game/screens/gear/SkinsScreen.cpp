@@ -252,7 +252,7 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
         PlaySound("uiNeedCurrency");
     }
     else if (event.Is("get_it_pressed"))
-        TellHowToGet();
+        ExplainHowToGet();
     else if (ChangeFilters(event))
     {
         ShowFilters();
@@ -303,11 +303,11 @@ void SkinsScreen::Buy()
 {
     if (!GetPage().GetSelected())
         return;
-    Screens().OpenOrTell(PopupShopPurchase, ShopPurchaseRequest{.isForSkin = true});
+    Screens().Open(PopupShopPurchase, ShopPurchaseRequest{.isForSkin = true});
     PlaySound("uiSelect");
 }
 
-void SkinsScreen::TellHowToGet()
+void SkinsScreen::ExplainHowToGet()
 {
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected();
@@ -318,7 +318,7 @@ void SkinsScreen::TellHowToGet()
     else if (skin->getBy == SkinGetBy::Prestige)
         Screens().ShowMessage(GetGameText("SKINS_MESSAGE_PRESTIGE"));
     else if (page.IsFromEvent(*skin) && skin->getBy == SkinGetBy::XPromo)
-        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{skin->seasonEvent.xpromoEvent.Get()});
+        Screens().Open(PopupCrossPromotion, CrossPromotionRequest{skin->seasonEvent.xpromoEvent.Get()});
     else if (page.IsFromEvent(*skin))
         Screens().ShowMessage(GetGameText(skin->seasonEvent.message));
     else
@@ -334,6 +334,6 @@ void SkinsScreen::OpenOffer(const DefSkin& skin)
     const ShopItemState* state = GetProfile()->shop.GetItem(offer->id);
     if (!state || state->isFinished)
         return Screens().ShowMessage(GetGameText("SKINS_MESSAGE_OFFER"));
-    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer->id});
+    Screens().Open(PopupShopOffer, ShopOfferRequest{offer->id});
 }
 }

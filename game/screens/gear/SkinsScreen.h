@@ -49,7 +49,7 @@ private:
     void Try(const AsciiString& id);
     void Wear();
     void Buy();
-    void TellHowToGet();
+    void ExplainHowToGet();
     void OpenOffer(const DefSkin& skin);
     void ScrollTo(const AsciiString& id);
     bool ChangeFilters(const ScreenEvent& event);

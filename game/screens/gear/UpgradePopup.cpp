@@ -9,7 +9,7 @@
 
 namespace Tavrel
 {
-void TellMissingCoins(const char* key, int price)
+void ShowMissingCoins(const char* key, int price)
 {
     const int missing = price - GetProfile()->wallet.Get(Currency::Coins);
     Screens().ShowMessage(Format(GetGameText(key), FormatThousands(missing)));
@@ -136,6 +136,6 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
     else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        TellMissingCoins(names.coinsMessage, GetTerms().price);
+        ShowMissingCoins(names.coinsMessage, GetTerms().price);
 }
 }

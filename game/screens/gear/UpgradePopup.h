@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-void TellMissingCoins(const char* key, int price); // shows how many there are still to go
+void ShowMissingCoins(const char* key, int price); // shows how many there are still to go
 
 // Compares something that the player owns with its next level, and sells him that level. The sale is an animation in
 // two steps: the values rise one by one, then the popup shows the level after that.

@@ -54,11 +54,11 @@ void WareScreen::ShowTag(const Element& where, const DefShopItem& look)
 }
 
 // Skins come first, since they are what makes the offer interesting.
-void WareScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t mostBullets)
+void WareScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets)
 {
     std::vector<Reward> contents = GetContents(offer);
     std::stable_partition(contents.begin(), contents.end(), IsSkin);
-    contents.resize(std::min(contents.size(), mostBullets));
+    contents.resize(std::min(contents.size(), maxBullets));
     for (size_t i = 0; i < contents.size(); ++i)
     {
         const Element bullet = where[Format("bullet_{0}", i + 1)];

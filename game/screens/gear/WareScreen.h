@@ -20,7 +20,7 @@ protected:
 
     void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const Element& where, const DefShopItem& look);
-    void ShowContents(const Element& where, const ShopItemMeta& offer, size_t mostBullets); // one bullet for each thing
+    void ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets); // one bullet for each thing
     // True once the store has sent the price. Without a store, the item is shown as locked.
     bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware);
 

@@ -63,7 +63,7 @@ private:
     float target = 0; // where the bar is heading, from 0 to 1
     float shown = 0;
     int shownPercent = -1;
-    bool isConflictTold = false; // the player knows that the save in the cloud is from a newer version
+    bool isConflictShown = false; // the player knows that the save in the cloud is from a newer version
     bool isConnectionChecked = false;
 };
 
@@ -190,7 +190,7 @@ void IntroScreen::LoadProfile()
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
         return;
-    if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictTold, true))
+    if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictShown, true))
     {
         return InfoPopup::Ask({.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE"),
                                .message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC"),

@@ -83,12 +83,12 @@ constexpr CurrencyRow Currencies[] = {
 constexpr size_t EnergyPurse = std::size(Currencies) - 1;
 
 // Which section of the shop a currency's plus button opens
-struct ShopWay
+struct PlusButton
 {
     const char* currency;
     ShopCategory section;
 };
-constexpr ShopWay ShopWays[] = {
+constexpr PlusButton PlusButtons[] = {
     {"user_currency_coins", ShopCategory::Gold},
     {"user_currency_gems", ShopCategory::Gems},
     {"user_currency_tubes", ShopCategory::Gacha},
@@ -119,13 +119,11 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
-    if (!Screens().HasScreen(PopupLeaderboards))
-        parts &= ~uint32_t(BarGameCenter); // there are no leaderboards to open
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
-        constexpr int MostBesideTitle = 3;
+        constexpr int MaxBesideTitle = 3;
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
-        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
+        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MaxBesideTitle; last >>= 1)
             parts &= ~last;
     }
     else
@@ -214,8 +212,8 @@ void MainBarScreen::OnEnterRunning()
     shownAccessPoint.reset();
     shownLevelUp.reset();
     layout.FireTrigger("settings_notification_disable");
-    for (const ShopWay& way : ShopWays)
-        layout[way.currency]["button_plus"].SetUserData(way.currency);
+    for (const PlusButton& plus : PlusButtons)
+        layout[plus.currency]["button_plus"].SetUserData(plus.currency);
     RefreshCurrencies();
     RefreshMaterials();
     RefreshEnergyTimer();
@@ -266,7 +264,7 @@ void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
     flight.Update(seconds);
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
         layout[Currencies[currency].element]["user_currency_value"].SetText(
-            currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMost())
+            currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMax())
                                     : FormatThousands(counted));
 }
 
@@ -375,15 +373,15 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("home_pressed"))
         Screens().GoTo(CanvasMain);
     else if (event.Is("user_profile_pressed"))
-        Screens().OpenOrTell(PopupProfile);
+        Screens().Open(PopupProfile);
     else if (event.Is("user_progress_pressed"))
-        Screens().OpenOrTell(CanvasXpRoad);
+        Screens().Open(CanvasXpRoad);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        Screens().OpenOrTell(PopupTips, TipsRequest{tips});
+        Screens().Open(PopupTips, TipsRequest{tips});
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
     else if (event.Is("game_center_pressed"))
-        Screens().OpenOrTell(PopupLeaderboards);
+        Screens().Open(PopupLeaderboards);
     else if (event.Is("settings_pressed"))
     {
         layout.FireTrigger("settings_notification_disable");
@@ -396,9 +394,9 @@ void MainBarScreen::OpenShop(const AsciiString& currency)
     if (Screens().IsOpenOrPending(CanvasShop))
         return;
     ShopRequest request{.source = ShopRequest::Source::PlusButton};
-    for (const ShopWay& way : ShopWays)
-        if (currency == way.currency)
-            request.section = way.section;
+    for (const PlusButton& plus : PlusButtons)
+        if (currency == plus.currency)
+            request.section = plus.section;
     Screens().GoTo(CanvasShop, request);
 }
 }

@@ -59,12 +59,13 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     const int points = profile.seasons.GetPoints(&event);
     const int level = std::clamp(profile.seasons.GetLevel(&event), 0, LastLevel);
     const int start = tables.GetEventLevelStart(level);
-    const int way = std::max(tables.GetEventLevelEnd(level) - start, 1);
+    const int needed = std::max(tables.GetEventLevelEnd(level) - start, 1);
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);
     layout["event_points"].SetText(
-        Format("{0}/{1}", FormatThousands(std::clamp(points - start, 0, way)), FormatThousands(way)));
+        Format("{0}/{1}", FormatThousands(std::clamp(points - start, 0, needed)), FormatThousands(needed)));
     layout["event.bar_xp_value"].SetText(Format("{0}", isComplete ? LastLevel + 1 : level));
-    layout["event.bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
+    layout["event.bar_fill"].SetAnimationTime("bar_fill",
+                                              std::clamp(float(points - start) / float(needed), 0.0f, 1.0f));
 }
 
 void MainMenuScreen::ShowNextEvent(const DefEvent& event)
@@ -85,15 +86,15 @@ void MainMenuScreen::ShowNextBoss()
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     if (!lab)
         return;
-    const int way = std::max(lab->bossKudos, 1);
-    const int flown = std::clamp(profile.story.bestPoints, 0, way);
+    const int goal = std::max(lab->bossKudos, 1);
+    const int flown = std::clamp(profile.story.bestPoints, 0, goal);
     layout.FireTrigger("set_no_event");
     layout["event_name"].SetText(GetGameText(lab->bossName));
     layout["event_timer"].SetText({});
     layout["event_goal"].SetTextByKey("BOSS_WAY");
     layout["event_icon"].SetPicture(lab->bossIcon);
-    layout["event_points"].SetText(Format("{0}/{1}", FormatThousands(flown), FormatThousands(way)));
-    layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(way));
+    layout["event_points"].SetText(Format("{0}/{1}", FormatThousands(flown), FormatThousands(goal)));
+    layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(goal));
 }
 
 void MainMenuScreen::ShowEventTime(int64_t seconds)

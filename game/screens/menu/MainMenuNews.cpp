@@ -128,20 +128,20 @@ constexpr ChallengeLink ChallengeLinks[] = {
      [](const PlayerProfile& profile) { return profile.bossRush.IsUnlocked(); }, "BOSS_RUSH_LOCKED_CHALLENGE"},
 };
 
-void Tell(const AsciiString& title, const AsciiString& message, const char* button,
-          InfoPopup::Visual visual = InfoPopup::Visual::Default)
+void ShowInfo(const AsciiString& title, const AsciiString& message, const char* button,
+              InfoPopup::Visual visual = InfoPopup::Visual::Default)
 {
     InfoPopup::Ask({.title = title, .message = message, .button1 = {GetGameText(button)}, .visual = visual});
 }
 
 // First of all: whether something is wrong with his save
-bool TellSaveTrouble()
+bool ShowSaveTrouble()
 {
     constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
     const std::optional<SaveTrouble> trouble = TakeSaveTrouble();
     if (trouble)
-        Tell(GetGameText("SAVE_TROUBLE"), Format(GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place),
-             "OK_BTN");
+        ShowInfo(GetGameText("SAVE_TROUBLE"),
+                 Format(GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place), "OK_BTN");
     return trouble.has_value();
 }
 }
@@ -246,12 +246,11 @@ void MainMenuScreen::DetectChallenges()
 // Notices
 
 // At most one per frame, and only after the last popup has closed
-void MainMenuScreen::TellNext()
+bool MainMenuScreen::OpenNextNotice()
 {
-    [[maybe_unused]] const bool hasTold = TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) ||
-                                          AskForRating() || OpenNotice(false) || OfferAnniversaryGift() ||
-                                          GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
-                                          RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
+    return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
+           OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
+           RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }
 
 // The reward screen opens until all rewards were shown, other popups once per visit.
@@ -260,8 +259,7 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
     PlayerProfile& profile = *GetProfile();
     for (const Notice& notice : Notices)
     {
-        if (notice.isUrgent != isUrgent || !Screens().HasScreen(notice.screen) ||
-            shownNotices.contains(notice.screen) ||
+        if (notice.isUrgent != isUrgent || shownNotices.contains(notice.screen) ||
             !(notice.isDue ? notice.isDue(profile) : news.contains(notice.screen)))
             continue;
         if (notice.screen != PopupReward)
@@ -296,8 +294,8 @@ bool MainMenuScreen::OfferAnniversaryGift()
     if (!GameProperties::Get().hasAnniversaryGift || GetProfile()->calendar.isAnniversaryGiftGiven || isGiftOffered)
         return false;
     isGiftOffered = true;
-    Tell(GetGameText("ANNIVERSARY_GIFT_TITLE"), GetGameText("ANNIVERSARY_GIFT_DESC"), "GREAT",
-         InfoPopup::Visual::Anniversary);
+    ShowInfo(GetGameText("ANNIVERSARY_GIFT_TITLE"), GetGameText("ANNIVERSARY_GIFT_DESC"), "GREAT",
+             InfoPopup::Visual::Anniversary);
     return true;
 }
 
@@ -332,7 +330,7 @@ bool MainMenuScreen::ShowMessage()
             queue.AddReward(gift, reward);
     }
     if (!message->title.IsEmpty())
-        Tell(message->title, message->body, "OK_BTN");
+        ShowInfo(message->title, message->body, "OK_BTN");
     return true;
 }
 
@@ -382,10 +380,10 @@ bool MainMenuScreen::FollowLink()
         isFollowed = true;
         if (!link.isOpen(*GetProfile()))
         {
-            Tell(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
+            ShowInfo(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
             return true;
         }
-        Screens().OpenOrTell(CanvasGameModes, GameModesRequest{link.lobby});
+        Screens().Open(CanvasGameModes, GameModesRequest{link.lobby});
         return true;
     }
     return false;

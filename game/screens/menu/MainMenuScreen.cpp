@@ -145,8 +145,6 @@ void MainMenuScreen::OnEnterRunning()
     for (int slot = 0; slot < 3; ++slot)
         layout[Format("button_badge_{0}", slot + 1)].SetUserData(Format("{0}", slot));
     layout["play_energy_value"].SetText(Format("{0}", GetMetaTables()->energy.runCost));
-    if (!Screens().HasScreen(PopupLeaderboards))
-        layout.FireTrigger("leaderboard_locked");
     layout.FireTrigger("swipie_offers_disable");
     layout.FireTrigger("event_disable");
     RefreshCore();
@@ -193,7 +191,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     if (!isAlone)
         return;
     if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
-        TellNext();
+        OpenNextNotice();
     ShowNewExperience();
 }
 
@@ -302,27 +300,24 @@ void MainMenuScreen::GoTo(ScreenId screen)
     if (HasToStay())
         return;
     PlayerProfile& profile = *GetProfile();
-    if (screen == CanvasStickers && Screens().HasScreen(screen))
+    if (screen == CanvasStickers)
     {
         profile.album.isNotificationPending = false;
         profile.sections.SetDiscovered(GameSection::Stickers, true);
     }
-    if (screen == PopupDailyLogin && Screens().HasScreen(screen))
+    if (screen == PopupDailyLogin)
     {
         profile.calendar.CountRewardShown();
         profile.RequestSave();
     }
-    Screens().OpenOrTell(screen);
+    Screens().Open(screen);
 }
 
-void MainMenuScreen::OpenSkins(bool areForJetpacks) { Screens().OpenOrTell(PopupSkins, SkinsRequest{areForJetpacks}); }
+void MainMenuScreen::OpenSkins(bool areForJetpacks) { Screens().Open(PopupSkins, SkinsRequest{areForJetpacks}); }
 
-void MainMenuScreen::OpenOffer(const AsciiString& offer)
-{
-    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer});
-}
+void MainMenuScreen::OpenOffer(const AsciiString& offer) { Screens().Open(PopupShopOffer, ShopOfferRequest{offer}); }
 
-void MainMenuScreen::OpenNote(const char* picture) { Screens().OpenOrTell(PopupDevNotes, NoteRequest{picture}); }
+void MainMenuScreen::OpenNote(const char* picture) { Screens().Open(PopupDevNotes, NoteRequest{picture}); }
 
 void MainMenuScreen::StartRun()
 {

@@ -77,7 +77,7 @@ private:
     void DetectChallenges();
 
     // Popups that open by themselves, see MainMenuNews.cpp
-    void TellNext();
+    bool OpenNextNotice(); // false if there is nothing new
     bool OpenNotice(bool isUrgent);
     bool AskForRating();
     bool ShowMessage();

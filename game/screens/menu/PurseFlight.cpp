@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int MostPieces = 8;
+constexpr int MaxPieces = 8;
 constexpr float Gap = 0.05f;    // seconds between two pieces
 constexpr float Burst = 0.18f;  // seconds in which they spread out first
 constexpr float Flight = 0.42f; // seconds, including the burst
@@ -33,7 +33,7 @@ void PurseFlight::Start(int from, int to, Vector2 place)
 {
     source = place;
     start = from;
-    pieces = std::clamp(to - from, 1, MostPieces);
+    pieces = std::clamp(to - from, 1, MaxPieces);
     arrived = 0;
     time = 0;
     isUnderWay = true;

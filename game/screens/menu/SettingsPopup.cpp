@@ -53,12 +53,12 @@ constexpr float QuietTime = 0.25f; // how long a slider has to rest before its v
 
 constexpr float LateTapTime = 1;
 
-struct Way
+struct Link
 {
     const char* event;
     ScreenId screen;
 };
-constexpr Way Ways[] = {
+constexpr Link Links[] = {
     {"language_pressed", PopupSettingsLanguage},
     {"controls_pressed", PopupInfoTutorial},
     {"slots_pressed", PopupSaveSlots},
@@ -166,10 +166,10 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
                                .button2 = {GetGameText("QUIT")},
                                .canBeClosed = true});
     }
-    for (const Way& way : Ways)
-        if (event.Is(way.event))
-            return GetScreenKind(way.screen) == ScreenKind::Canvas ? Screens().GoTo(way.screen)
-                                                                   : Screens().OpenOrTell(way.screen);
+    for (const Link& link : Links)
+        if (event.Is(link.event))
+            return GetScreenKind(link.screen) == ScreenKind::Canvas ? Screens().GoTo(link.screen)
+                                                                    : Screens().Open(link.screen);
 }
 
 void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)

@@ -19,8 +19,8 @@ bool UpdateNotice::Update(int64_t now)
     switch (state)
     {
     case State::Idle: Ask(now); return false;
-    case State::Asking: return Tell();
-    case State::Told: Act(); return false;
+    case State::Asking: return ShowAnswer();
+    case State::Shown: Act(); return false;
     }
     return false;
 }
@@ -35,7 +35,7 @@ void UpdateNotice::Ask(int64_t now)
     state = State::Asking;
 }
 
-bool UpdateNotice::Tell()
+bool UpdateNotice::ShowAnswer()
 {
     PatchQuery& query = PatchQuery::GetInstance();
     query.Update();
@@ -49,7 +49,7 @@ bool UpdateNotice::Tell()
     InfoPopup::Ask({.title = GetGameText("WARNING"),
                     .message = GetGameText("OTA_NEW_UPDATE"),
                     .button1 = {GetGameText("OTA_UPDATE")}});
-    state = State::Told;
+    state = State::Shown;
     return true;
 }
 

@@ -18,11 +18,11 @@ private:
     {
         Idle,
         Asking,
-        Told
+        Shown
     };
 
     void Ask(int64_t now);
-    bool Tell();
+    bool ShowAnswer();
     void Act();
 
     State state = State::Idle;

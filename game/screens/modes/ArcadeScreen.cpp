@@ -54,7 +54,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     bool ChooseGames();
-    void TellThatItIsClosed();
+    void ExplainThatItIsClosed();
     void RememberGames();
     void ShowGame(Game& game);
     void ShowCard(const Game& game);
@@ -120,7 +120,7 @@ void ArcadeScreen::OnUpdateRunning(float, float stateTime)
     shownEnergy = profile.energy.Get();
     if (!std::all_of(games.begin(), games.end(), [this](const Game& game) { return game.IsOffered(shownTime); }) &&
         !ChooseGames())
-        return TellThatItIsClosed();
+        return ExplainThatItIsClosed();
     for (Game& game : games)
         if (game.row && game.row->mode)
             ShowGame(game);
@@ -144,7 +144,7 @@ bool ArcadeScreen::ChooseGames()
     return true;
 }
 
-void ArcadeScreen::TellThatItIsClosed()
+void ArcadeScreen::ExplainThatItIsClosed()
 {
     InfoPopup::Ask({.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE"),
                     .message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION"),
@@ -227,7 +227,7 @@ void ArcadeScreen::ShowMaterials(const Game& game)
 void ArcadeScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("record_medals_pressed"))
-        return Screens().OpenOrTell(PopupRecordMedals);
+        return Screens().Open(PopupRecordMedals);
     const auto index = size_t(event.inheritedUserData.ToInt());
     if (index >= games.size() || !games[index].row || !games[index].row->mode)
         return;

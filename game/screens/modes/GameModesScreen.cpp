@@ -69,36 +69,36 @@ bool HasChallengeNews(const PlayerProfile& profile)
 
 // The requirements for unlocking a mode
 
-AsciiString TellLabToBeat(int storyLab)
+AsciiString DescribeLabToBeat(int storyLab)
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(storyLab);
     return lab ? Format(GetGameText("CHALLENGE_UNLOCK"), GetGameText(lab->name)) : AsciiString();
 }
 
-AsciiString TellArcadeLock()
+AsciiString DescribeArcadeLock()
 {
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
     return Format(GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
 }
 
-AsciiString TellEndlessLock()
+AsciiString DescribeEndlessLock()
 {
     const std::vector<EndlessLabEntry>& labs = GetDefs<DefLab>().endless.labs;
-    return labs.empty() ? AsciiString() : TellLabToBeat(labs.front().storyLabNeeded);
+    return labs.empty() ? AsciiString() : DescribeLabToBeat(labs.front().storyLabNeeded);
 }
 
-AsciiString TellBossRushLock() { return GetGameText("BR_MODE_LOCKED"); }
+AsciiString DescribeBossRushLock() { return GetGameText("BR_MODE_LOCKED"); }
 
-AsciiString TellChallengesLock()
+AsciiString DescribeChallengesLock()
 {
     const DefChallengeSet* first = GetDefs<DefChallengeSet>().GetNearest(0);
-    return first ? TellLabToBeat(first->storyLabIndex) : AsciiString();
+    return first ? DescribeLabToBeat(first->storyLabIndex) : AsciiString();
 }
 
 // The player's progress in a mode, or how long it's still open
 
-AsciiString TellArcadeTime(const PlayerProfile& profile)
+AsciiString DescribeArcadeTime(const PlayerProfile& profile)
 {
     const MetaTables& tables = *GetMetaTables();
     const uint64_t now = tables.GetScheduleTime(uint64_t(profile.Now())).time;
@@ -110,14 +110,17 @@ AsciiString TellArcadeTime(const PlayerProfile& profile)
     return end == 0 ? AsciiString("-") : FormatDuration(int64_t(end - now));
 }
 
-AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.endless.GetHighscore()); }
+AsciiString DescribeEndlessRecord(const PlayerProfile& profile)
+{
+    return Format("{0}", profile.endless.GetHighscore());
+}
 
-AsciiString TellBossRushRecord(const PlayerProfile& profile)
+AsciiString DescribeBossRushRecord(const PlayerProfile& profile)
 {
     return Format("{0}/{1}", profile.bossRush.bestScore, GetDefs<DefBossRushBoss>().GetCount());
 }
 
-AsciiString TellChallengesBeaten(const PlayerProfile& profile)
+AsciiString DescribeChallengesBeaten(const PlayerProfile& profile)
 {
     return Format("{0}/{1}", profile.challenges.CountCompleted(),
                   GetDefs<DefChallengeSet>().GetCount() * DefChallengeSet::ChallengesPerSet);
@@ -126,21 +129,21 @@ AsciiString TellChallengesBeaten(const PlayerProfile& profile)
 struct Mode
 {
     const char* lockedEvent;
-    AsciiString (*tellLock)();
+    AsciiString (*describeLock)();
     const char* lockText;
-    AsciiString (*tellState)(const PlayerProfile& profile);
+    AsciiString (*describeState)(const PlayerProfile& profile);
     const char* stateText;
     bool (*hasNews)(const PlayerProfile& profile);
     const char* notification;
 };
 constexpr Mode Modes[] = {
-    {"arcade_pressed_locked", TellArcadeLock, "arcade_lock", TellArcadeTime, "arcade_time", HasArcadeNews,
+    {"arcade_pressed_locked", DescribeArcadeLock, "arcade_lock", DescribeArcadeTime, "arcade_time", HasArcadeNews,
      "notification_arcade"},
-    {"endless_pressed_locked", TellEndlessLock, "endless_lock", TellEndlessRecord, "endless_best", HasEndlessNews,
-     "notification_endless"},
-    {"boss_rush_pressed_locked", TellBossRushLock, "boss_rush_lock", TellBossRushRecord, "boss_rush_best",
+    {"endless_pressed_locked", DescribeEndlessLock, "endless_lock", DescribeEndlessRecord, "endless_best",
+     HasEndlessNews, "notification_endless"},
+    {"boss_rush_pressed_locked", DescribeBossRushLock, "boss_rush_lock", DescribeBossRushRecord, "boss_rush_best",
      [](const PlayerProfile& profile) { return profile.bossRush.HasNews(); }, "notification_boss_rush"},
-    {"challenge_pressed_locked", TellChallengesLock, "challenge_lock", TellChallengesBeaten, "challenge_beaten",
+    {"challenge_pressed_locked", DescribeChallengesLock, "challenge_lock", DescribeChallengesBeaten, "challenge_beaten",
      HasChallengeNews, "notification_challenges"},
 };
 }
@@ -153,10 +156,9 @@ void GameModesScreen::OnEnterRunning()
     ShowNotifications();
     ShowTexts();
     const ScreenId lobby = GetRequest<GameModesRequest>().lobby;
-    const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
-    layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    layout.FireTrigger(lobby == NoScreen ? "set_visible_true" : "set_visible_false");
     if (lobby != NoScreen)
-        Screens().OpenOrTell(lobby);
+        Screens().Open(lobby);
 }
 
 void GameModesScreen::ShowModes()
@@ -183,8 +185,8 @@ void GameModesScreen::ShowTexts()
 {
     for (const Mode& mode : Modes)
     {
-        layout[mode.lockText].SetText(mode.tellLock());
-        layout[mode.stateText].SetText(mode.tellState(*GetProfile()));
+        layout[mode.lockText].SetText(mode.describeLock());
+        layout[mode.stateText].SetText(mode.describeState(*GetProfile()));
     }
 }
 
@@ -193,7 +195,7 @@ void GameModesScreen::OnEvent(const ScreenEvent& event)
     for (const Mode& mode : Modes)
         if (event.Is(mode.lockedEvent))
         {
-            if (const AsciiString text = mode.tellLock(); !text.IsEmpty())
+            if (const AsciiString text = mode.describeLock(); !text.IsEmpty())
                 Screens().ShowMessage(text);
             return;
         }
@@ -210,9 +212,8 @@ void GameModesScreen::OnEvent(const ScreenEvent& event)
 
 void GameModesScreen::Enter(ScreenId lobby)
 {
-    if (Screens().HasScreen(lobby))
-        ReadNews(lobby);
-    Screens().OpenOrTell(lobby);
+    ReadNews(lobby);
+    Screens().Open(lobby);
 }
 
 void GameModesScreen::ReadNews(ScreenId lobby)

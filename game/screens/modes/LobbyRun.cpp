@@ -53,7 +53,7 @@ void BringBackMenu()
 
 void OfferEnergy(int needed) { Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Energy, needed}); }
 
-void ShowLeaderboard(Leaderboard board) { Screens().OpenOrTell(PopupLeaderboards, LeaderboardRequest{board}); }
+void ShowLeaderboard(Leaderboard board) { Screens().Open(PopupLeaderboards, LeaderboardRequest{board}); }
 
 std::string GetPlayTogetherPage(const char* mode)
 {

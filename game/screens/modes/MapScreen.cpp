@@ -83,8 +83,6 @@ void MapScreen::OnEnterRunning()
     nextUnlockStep = 0;
     isHandShown = false;
 
-    if (!Screens().HasScreen(PopupLeaderboards))
-        layout.FireTrigger("leaderboard_locked");
     FillLabs();
     if (isUnlocking && currentLab >= FirstLabWithLock)
         AllowInput(false);

@@ -23,7 +23,7 @@ private:
 
     void ShowAvatar(const Element& cell, const DefAvatar& avatar);
     void Choose(const DefAvatar& avatar);
-    void TellHowToGet(const DefAvatar& avatar);
+    void ExplainHowToGet(const DefAvatar& avatar);
 
     std::map<AsciiString, int> rows; // by the avatar's id
 };
@@ -76,7 +76,7 @@ void AvatarScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("pic_pressed"))
         Choose(*avatar);
     else if (event.Is("pic_pressed_locked"))
-        TellHowToGet(*avatar);
+        ExplainHowToGet(*avatar);
     else if (const auto row = rows.find(avatar->GetId()); event.Is("avatar_focus") && row != rows.end())
         layout[Rows].GoToPage(row->second);
 }
@@ -92,7 +92,7 @@ void AvatarScreen::Choose(const DefAvatar& avatar)
     Close();
 }
 
-void AvatarScreen::TellHowToGet(const DefAvatar& avatar)
+void AvatarScreen::ExplainHowToGet(const DefAvatar& avatar)
 {
     const AsciiString key = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige
                                 ? AsciiString("SKINS_MESSAGE_PRESTIGE")

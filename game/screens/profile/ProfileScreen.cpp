@@ -202,9 +202,8 @@ void ProfileScreen::OnEvent(const ScreenEvent& event)
         screens.Open(PopupProfileAvatar);
     else if (event.Is("user_progress_pressed"))
     {
-        if (screens.HasScreen(CanvasXpRoad))
-            Close();
-        screens.OpenOrTell(CanvasXpRoad);
+        Close();
+        screens.Open(CanvasXpRoad);
     }
 }
 }

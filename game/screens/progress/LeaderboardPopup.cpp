@@ -166,7 +166,7 @@ void LeaderboardPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("dev_notes_pressed"))
     {
-        Screens().OpenOrTell(PopupDevNotes, NoteRequest{"note_leaderboard.tex"});
+        Screens().Open(PopupDevNotes, NoteRequest{"note_leaderboard.tex"});
     }
     else if (event.Is("board_pressed"))
     {

@@ -2,13 +2,11 @@
 
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/input/InputManager.h"
-#include "game/defs/DefLab.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlatformShortcuts.h"
-#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/story/DialoguePopup.h"
 
@@ -45,16 +43,10 @@ JetpackHero* HudScreen::GetHero()
     return world ? world->GetHeroController() : nullptr;
 }
 
-void HudScreen::SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off)
+const DefControlScheme* HudScreen::GetControlScheme()
 {
-    if (told.Set(isOn))
-        layout.FireTrigger(isOn ? on : off);
-}
-
-void HudScreen::ShowPicture(const Element& element, const Picture& picture)
-{
-    if (!picture.texture.IsEmpty())
-        element.SetPicture(picture);
+    const JetpackHero* hero = GetHero();
+    return hero ? hero->GetControlScheme() : nullptr;
 }
 
 // Usually a new run starts here. But when the player comes back from another canvas, the run is still paused as he left
@@ -73,17 +65,11 @@ void HudScreen::OnEnterRunning()
             screens.Open(bar);
 
     phase = Phase::Flying;
-    isRunEnded = isRevivePaid = isTimeAdded = false;
-    revivesUsed = rouletteSteps = 0;
-    isLeaveAsked = false;
-    startDelay = endDelay = shownExtraTime = 0;
+    isRunEnded = isRevivePaid = isLeaveAsked = false;
+    revivesUsed = 0;
     powerupChoice = upgradeChoice = {};
-    values = {};
     shown = {};
-    middle = MiddleLook::Full;
-    ReleaseControls();
-    for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
-        layout[element].SubscribeTouches(true);
+    controls.Begin();
     for (const char* element : {"button_revive_gems", "button_revive_ads"})
         layout[element].SetUserData(element);
 
@@ -91,8 +77,7 @@ void HudScreen::OnEnterRunning()
     ShowPauseButton(true);
     layout.FireTrigger("game_center_enable");
     layout.FireTrigger("game_center_enable_dpad");
-    if (GameplayWorld* world = GetWorld())
-        ShowHeads(*world);
+    panels.Begin(GetWorld());
     for (const char* figure : {"hero_pause", "hero_revive", "hero_select_powerups", "hero_select_upgrades"})
         ShowHero(layout[figure]);
     if (IsAppClip())
@@ -102,7 +87,7 @@ void HudScreen::OnEnterRunning()
 void HudScreen::OnExitRunning()
 {
     ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
-    ReleaseControls();
+    controls.Release();
     isRunLeft = GetWorld() && !isRunEnded;
     if (!isRunLeft)
         layout.FireTrigger("disable_player_info");
@@ -110,9 +95,7 @@ void HudScreen::OnExitRunning()
 
 void HudScreen::OnLanguageChanged()
 {
-    shown.points = {};
-    shown.score = {};
-    shown.mode = {};
+    panels.OnLanguageChanged();
     if (const GameplayWorld* world = GetWorld(); world && world->IsPaused())
         ShowMissions();
 }
@@ -124,11 +107,10 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (!world || isRunEnded)
         return;
     ListenForAnswer(seconds);
-    UpdateValues(*world, seconds);
+    panels.Update(*world, seconds);
     if (phase == Phase::Flying)
     {
-        ShowMode(*world);
-        ShowAnnouncements(seconds);
+        panels.UpdateInFlight(*world, seconds);
         if (MayRevive())
             BeginRevive();
         else
@@ -141,11 +123,17 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdatePause(seconds);
     if (isRunEnded)
         return;
-    UpdateControls();
+    controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
         UpdateClip(seconds);
+}
+
+void HudScreen::HearTouch(const ScreenEvent& event)
+{
+    if (const GameplayWorld* world = GetWorld(); world && !world->IsPaused() && !IsAsking())
+        controls.OnTouch(event, GetControlScheme());
 }
 
 // The hand that flies keeps tapping for a while when a question appears. Nothing counts as an answer until it has
@@ -176,7 +164,7 @@ void HudScreen::EndRun(DefAppCommand::EndReason reason)
 {
     if (std::exchange(isRunEnded, true))
         return;
-    ReleaseControls();
+    controls.Release();
     GameplayController::GetInstance()->End(reason);
 }
 
@@ -201,16 +189,15 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          }},
         {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.TakeLeave(); }},
         {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
-        {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
-        {"gameover_leaderboard_pressed",
-         [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
+        {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},
+        {"gameover_leaderboard_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},
         {"music_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(true); }},
         {"sfx_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(false); }},
         {"swipie_missions_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
         {"swipie_endgame_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
         {"swipie_missions_released", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = false; }},
         {"swipie_endgame_released", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = false; }},
-        {"add_time_animation_out", [](HudScreen& hud, const ScreenEvent&) { hud.isTimeAdded = false; }},
+        {"add_time_animation_out", [](HudScreen& hud, const ScreenEvent&) { hud.panels.OnTimeAdded(); }},
         {"powerup_pressed", [](HudScreen&, const ScreenEvent&) { GetWorld()->GetPowerups().GivePending(); }},
         {"select_powerup_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
@@ -224,7 +211,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
              if (hud.takesAnswer)
                  hud.TakeUpgrade(event.inheritedUserData.ToInt());
          }},
-        {"anim_event_roulette_change", [](HudScreen& hud, const ScreenEvent&) { hud.StepRoulette(); }},
+        {"anim_event_roulette_change", [](HudScreen& hud, const ScreenEvent&) { hud.controls.StepRoulette(); }},
         {"revive_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
@@ -239,39 +226,12 @@ void HudScreen::OnEvent(const ScreenEvent& event)
             return row.answer(*this, event);
 }
 
-// A line of text in the middle, which scripts use for small tasks
-
-void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
-{
-    layout["message_sequence_label"].SetText(text);
-    layout.FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
-    values.message = HudValue::WithRate(200);
-    shown.message = {};
-    messageValue = 0;
-    messageEnd = counterEnd;
-    layout.FireTrigger("message_sequence_in");
-}
-
-void HudScreen::AddMessageProgress(int amount) { messageValue = std::min(messageValue + amount, messageEnd); }
-
-void HudScreen::HideMessage() { layout.FireTrigger("message_sequence_out"); }
-
 void HudScreen::ShowPauseButton(bool isShown)
 {
     layout.FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
 }
 
-void HudScreen::ShowStart()
-{
-    const DefLab* lab = GetWorld() ? GetWorld()->GetLab() : nullptr;
-    if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
-        return;
-    layout["text_level"].SetText(GetGameText(lab->name));
-    layout["text_act"].SetTextByKey("ALERT_ACT", lab->actNumber);
-    startDelay = 1;
-}
-
-void HudScreen::ShowEnd() { endDelay = 0.4f; }
+void HudScreen::ShowStart() { panels.AnnounceStart(GetWorld() ? GetWorld()->GetLab() : nullptr); }
 
 void HudScreen::Blink() { layout.FireTrigger("set_anim_blink"); }
 

@@ -1,5 +1,3 @@
-#include "engine/core/Random.h"
-#include "game/defs/DefControlScheme.h"
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
@@ -32,7 +30,7 @@ void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
     layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
     layout.FireTrigger(message + "_in");
     layout[Format("swipie_{0}", kind)].ClearPages();
-    ReleaseControls();
+    controls.Release();
 }
 
 void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int))
@@ -123,42 +121,8 @@ void HudScreen::TakeUpgrade(int index)
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     if (const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(std::clamp(index, 0, ChoiceCount - 1)))
     {
-        ShowTaken(GetGameText(upgrade->name), upgrade->icon);
+        panels.ShowTaken(GetGameText(upgrade->name), upgrade->icon);
         hero->GetUpgrades().Take(*upgrade);
     }
-}
-
-// Before the power-up's button shows what was drawn, pictures flash by on it. The layout's animation asks for each of
-// them.
-
-void HudScreen::StartRoulette()
-{
-    constexpr int Steps = 7;
-
-    const JetpackHero* hero = GetHero();
-    const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
-    if (!scheme || scheme->type != DefControlScheme::Type::Buttons || !scheme->buttons.hasPowerup ||
-        GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
-        return;
-    rouletteSteps = Steps;
-    layout.FireTrigger("play_roulette");
-    StepRoulette();
-}
-
-void HudScreen::StepRoulette()
-{
-    if (rouletteSteps <= 0)
-        return;
-    if (--rouletteSteps == 0)
-    {
-        shown.pendingPowerup = {};
-        return layout.FireTrigger("stop_roulette");
-    }
-    std::vector<const DefPowerup*> owned;
-    for (const PowerupMeta& row : GetMetaTables()->powerups)
-        if (row.powerup && GetProfile()->powerups.GetLevel(row.powerup.Get()) >= 0)
-            owned.push_back(row.powerup.Get());
-    if (!owned.empty())
-        ShowPicture(layout["button_powerup_icon"], owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);
 }
 }

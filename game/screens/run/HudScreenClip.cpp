@@ -22,10 +22,11 @@ void HudScreen::BeginClip()
 {
     static bool wasStarted = false; // by an earlier run
 
-    clip = {.isOn = true, .isStartAwaited = !std::exchange(wasStarted, true)};
+    clip = {.isOn = true};
+    panels.isStartAwaited = !std::exchange(wasStarted, true);
     ShowPauseButton(false);
     ShowSoundSwitches();
-    if (!clip.isStartAwaited)
+    if (!panels.isStartAwaited)
         return;
     layout.FireTrigger("start_in");
     EnablePause(false);
@@ -36,7 +37,7 @@ void HudScreen::StartClipRun()
 {
     constexpr float LessonDelay = 1.5f;
 
-    if (!std::exchange(clip.isStartAwaited, false))
+    if (!std::exchange(panels.isStartAwaited, false))
         return;
     layout.FireTrigger("start_out");
     layout.FireTrigger("enable_player_info");

@@ -34,7 +34,7 @@ void HudScreen::EnablePause(bool isEnabled)
 
 void HudScreen::OnBack()
 {
-    if (const GameplayWorld* world = GetWorld(); world && !values.wasHeroDown)
+    if (const GameplayWorld* world = GetWorld(); world && !panels.IsHeroDown())
         SetPaused(!world->IsPaused());
 }
 
@@ -58,7 +58,7 @@ void HudScreen::SetPaused(bool isPaused)
     sound.PlaySound("uiSelect");
     sound.SetGameplayPaused(isPaused);
     world->SetPaused(isPaused);
-    ReleaseControls();
+    controls.Release();
     if (!isPaused)
         return layout.FireTrigger("message_pause_out");
 

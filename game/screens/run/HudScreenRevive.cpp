@@ -42,7 +42,7 @@ int HudScreen::GetRevivePrice() const
 void HudScreen::BeginRevive()
 {
     phase = Phase::Down;
-    ReleaseControls();
+    controls.Release();
     if (clip.isOn)
         return ShowClipEnd();
     const MetaTables& tables = *GetMetaTables();

@@ -1,5 +1,7 @@
 #include "game/screens/run/HudValue.h"
 
+#include "game/defs/DefBlocks.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -36,5 +38,17 @@ void HudTrail::Update(float bar, float seconds)
         delay -= seconds;
     else
         part = std::max(part - Speed * seconds, bar);
+}
+
+void SwitchPanel(LastShown<bool>& last, bool isOn, const char* onTrigger, const char* offTrigger)
+{
+    if (last.Set(isOn))
+        Element(HudGame).FireTrigger(isOn ? onTrigger : offTrigger);
+}
+
+void ShowPicture(const Element& element, const Picture& picture)
+{
+    if (!picture.texture.IsEmpty())
+        element.SetPicture(picture);
 }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/screens/base/Element.h"
+
 #include <optional>
 
 namespace Tavrel
@@ -44,7 +46,7 @@ private:
 
 // Remembers the last value that the layout got, so that only changes are passed on.
 template <typename T>
-class LastTold
+class LastShown
 {
 public:
     bool Set(const T& value) // true if the value is new
@@ -58,4 +60,9 @@ public:
 private:
     std::optional<T> last;
 };
+
+// Fires the trigger for the new state if it has changed.
+void SwitchPanel(LastShown<bool>& last, bool isOn, const char* onTrigger, const char* offTrigger);
+
+void ShowPicture(const Element& element, const Picture& picture); // keeps the present one if there is no other
 }

@@ -205,7 +205,7 @@ void ResultsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed"))
         Skip();
     else if (event.Is("games_pressed"))
-        Screens().OpenOrTell(PopupMoreGames);
+        Screens().Open(PopupMoreGames);
     else if (event.Is("anim_event_bar_kudos_fill_start") && step != Step::Done)
     {
         isCounting = true;

@@ -220,7 +220,7 @@ void ResultsScreen::Finish()
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
         Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
-    if (GetProfile()->isOnboardingFinished && Screens().HasScreen(PopupMoreGames))
+    if (GetProfile()->isOnboardingFinished)
         layout.FireTrigger("games_enable");
     SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);
 }

@@ -75,8 +75,8 @@ void ShopOffersPopup::BuildPages()
             ShowOfferPicture(pages.back().content, *look, look->animationPopup);
             ShowTag(pages.back().content, *look);
         }
-        constexpr size_t MostBullets = 5;
-        ShowContents(pages.back().content, offer, MostBullets);
+        constexpr size_t MaxBullets = 5;
+        ShowContents(pages.back().content, offer, MaxBullets);
         pages.back().content.FireTrigger(offer.hours >= 1 ? "enable_timer" : "disable_timer");
         if (offer.id == selected)
             layout["swipie_offers"].GoToPage(int(pages.size()) - 1, false);

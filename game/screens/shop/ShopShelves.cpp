@@ -163,8 +163,8 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
     }
     if (ware.category == ShopCategory::Offer)
     {
-        constexpr size_t MostBullets = 3;
-        ShowContents(card.button, ware, MostBullets);
+        constexpr size_t MaxBullets = 3;
+        ShowContents(card.button, ware, MaxBullets);
         GetProfile()->shop.SetOfferDiscovered(ware.id, true);
     }
     else

@@ -284,7 +284,7 @@ private:
         block.wasTaken = block.wasTaken || block.isActive;
     }
 
-    static constexpr size_t MostTokens = 1000000;
+    static constexpr size_t MaxTokens = 1000000;
 
     void Expand(const std::vector<ShaderToken>& tokens, const std::set<std::string>& hidden,
                 std::vector<ShaderToken>& result) const
@@ -297,7 +297,7 @@ private:
                 result.push_back(token);
                 continue;
             }
-            if (result.size() > MostTokens)
+            if (result.size() > MaxTokens)
                 return error.Set(token.line, "the macro " + token.text + " becomes too long");
             std::vector<ShaderToken> replacement = macro->second;
             for (ShaderToken& part : replacement)

@@ -123,7 +123,7 @@ TEST_F(ModelTest, BindsSkinnedModelsToTheirBones)
     ASSERT_EQ(hero.batches.size(), 1u);
     EXPECT_EQ(hero.batches[0].bones, (std::vector<uint32_t>{1, 2, 0}));
     const std::vector<BoneInfluence>& influences = hero.vertices[0].influences;
-    ASSERT_EQ(influences.size(), SkinnedModel::MostInfluences);
+    ASSERT_EQ(influences.size(), SkinnedModel::MaxInfluences);
     EXPECT_FLOAT_EQ(influences[0].weight, 0.5f + 0.1f / 3);
     EXPECT_EQ(model->GetMeshes().at(1).indices, (std::vector<uint16_t>{0, 1, 0})) << "equal vertices are one";
 }
@@ -144,7 +144,7 @@ TEST_F(ModelTest, DrawsAtMostSixtyBonesAtOnce)
     files->Add("worm.mesh", file.TakeBytes());
     const SkinnedModel::Mesh mesh = SkinnedModel::Read("worm.mesh")->GetMeshes().at(0);
     ASSERT_EQ(mesh.batches.size(), 2u);
-    EXPECT_EQ(mesh.batches[0].bones.size(), SkinnedModel::MostBonesInBatch);
+    EXPECT_EQ(mesh.batches[0].bones.size(), SkinnedModel::MaxBonesInBatch);
     EXPECT_EQ(mesh.batches[1].firstIndex, 60u);
     EXPECT_EQ(mesh.batches[1].indexCount, 30u);
     EXPECT_EQ(mesh.vertices[mesh.indices[60]].influences[0].bone, 0u) << "its place in the second batch";

@@ -263,8 +263,8 @@ TEST_F(GameServicesTest, ThePlayerHearsWhenEnergyAndFactoryAreFull)
                      return;
                  PlayerProfile& profile = *GetProfile();
                  profile.prompts.allowsNotifications = true;
-                 profile.energy.Set(Energy::GetMost());
-                 profile.energy.Spend(Energy::GetMost() / 2);
+                 profile.energy.Set(Energy::GetMax());
+                 profile.energy.Spend(Energy::GetMax() / 2);
                  for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
                  {
                      profile.factory.SetLevel(&building, 1);

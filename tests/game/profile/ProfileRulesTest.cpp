@@ -55,7 +55,7 @@ TEST_F(ProfileRulesTest, BalancesNeverBecomeNegative)
                                               testing::_, "- 5 C badge_upgrade"));
 
     profile.wallet.Add(Currency::XP, INT32_MAX, EarnReason::EndRace);
-    EXPECT_EQ(profile.experience.Get(), profile.experience.GetMost());
+    EXPECT_EQ(profile.experience.Get(), profile.experience.GetMax());
     EXPECT_EQ(profile.experience.GetLevelProgress(), 100);
     EXPECT_EQ(profile.experience.GetForNextLevel(), 0);
 }

@@ -143,10 +143,10 @@ private:
 TEST(Menu, LeadsEverywhereAndBack)
 {
     constexpr int FramesForStep = 14;
-    constexpr int MostFrames = 14000;
+    constexpr int MaxFrames = 14000;
     const FailForMissingNames check;
     Walker walker;
-    GameRun().Play(FrameOfOpenMenu + MostFrames,
+    GameRun().Play(FrameOfOpenMenu + MaxFrames,
                    [&walker](int frame)
                    {
                        if (frame == FrameOfLoadedProfile)

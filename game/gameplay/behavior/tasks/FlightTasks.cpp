@@ -95,13 +95,13 @@ public:
         if (next >= settings.points.size())
             return Finish();
         const Coordinates mode = entity.GetPositionMode();
-        const Vector2 way = settings.points[next] - entity.GetPositionIn(mode);
+        const Vector2 offset = settings.points[next] - entity.GetPositionIn(mode);
         const float kept = std::pow(settings.inertia, 0.1f);
-        velocity = velocity * kept + way.Normalised() * (Read(settings.speed) * (1 - kept));
+        velocity = velocity * kept + offset.Normalised() * (Read(settings.speed) * (1 - kept));
         entity.SetPositionIn(mode, entity.GetPositionIn(mode) + velocity);
 
-        const float distance = way.Length();
-        const bool hasPassed = distance < Near && (way - velocity).Length() > distance;
+        const float distance = offset.Length();
+        const bool hasPassed = distance < Near && (offset - velocity).Length() > distance;
         if (hasPassed && ++next == settings.points.size())
             Finish();
     }

@@ -22,7 +22,7 @@ public:
     void Start() override
     {
         if (Get().targetMode == MoveSettings::TargetMode::RightToLeft)
-            aim = movingWay = {-1, 0};
+            aim = movingDirection = {-1, 0};
     }
 
     void Update(float seconds) override
@@ -34,12 +34,12 @@ public:
         if (GetEntity().IsFalling())
             return Finish();
 
-        static constexpr void (MoveTask::*Ways[])(float) = {&MoveTask::MoveByAngle,   &MoveTask::MoveToDestination,
-                                                            &MoveTask::MoveTowards,   &MoveTask::MoveTowardsHero,
-                                                            &MoveTask::MoveAtTargets, &MoveTask::Follow,
-                                                            &MoveTask::Circle};
-        if (const size_t way = size_t(Get().direction); way < std::size(Ways))
-            (this->*Ways[way])(seconds);
+        static constexpr void (MoveTask::*Modes[])(float) = {&MoveTask::MoveByAngle,   &MoveTask::MoveToDestination,
+                                                             &MoveTask::MoveTowards,   &MoveTask::MoveTowardsHero,
+                                                             &MoveTask::MoveAtTargets, &MoveTask::Follow,
+                                                             &MoveTask::Circle};
+        if (const size_t mode = size_t(Get().direction); mode < std::size(Modes))
+            (this->*Modes[mode])(seconds);
         elapsed += seconds;
     }
 
@@ -47,7 +47,7 @@ private:
     const MoveSettings& Get() const { return BehaviorTask::Get<MoveSettings>(); }
     Vector2 GetPlace() const { return GetEntity().GetPositionIn(GetEntity().GetPositionMode()); }
     void SetPlace(Vector2 place) { GetEntity().SetPositionIn(GetEntity().GetPositionMode(), place); }
-    void MoveBy(Vector2 way) { SetPlace(GetPlace() + way); }
+    void MoveBy(Vector2 offset) { SetPlace(GetPlace() + offset); }
 
     Vector2 GetHeroPlace() const
     {
@@ -77,11 +77,11 @@ private:
     {
         const float relative = Read(Get().isAngleRelative) ? GetEntity().GetRotation() : 0;
         const float angle = -(Read(Get().angle) + 90) * RadiansPerDegree - relative;
-        const Vector2 way = {std::sin(angle), std::cos(angle)};
+        const Vector2 direction = {std::sin(angle), std::cos(angle)};
         const float phase = elapsed * Read(Get().sineFrequency) + Read(Get().sinePhase) / 360;
         const float swing = Read(Get().sineAmplitude) * 100 * std::sin(phase * FullTurn);
         const float change = swing - std::exchange(lastSwing, swing);
-        MoveBy((way * GetSpeed() + Vector2{way.y, -way.x} * change) * seconds);
+        MoveBy((direction * GetSpeed() + Vector2{direction.y, -direction.x} * change) * seconds);
     }
 
     // In halves of the view, from its middle
@@ -93,19 +93,19 @@ private:
     void MoveToDestination(float seconds)
     {
         constexpr float Near = 0.001f;
-        constexpr float LeastSpeed = 2;
+        constexpr float MinSpeed = 2;
         const Vector2 place = GetPlace();
-        const Vector2 way = FindDestination(seconds) - place;
-        const float distance = way.Length();
+        const Vector2 offset = FindDestination(seconds) - place;
+        const float distance = offset.Length();
         if (distance < Near)
             return Arrive();
         const float braking = Read(Get().distanceDeceleration);
         const float speed = GetSpeed();
         const float present =
-            braking > 0 && distance < braking ? std::max(distance / braking * speed, LeastSpeed) : speed;
-        const Vector2 step = way.Normalised() * (present * seconds);
+            braking > 0 && distance < braking ? std::max(distance / braking * speed, MinSpeed) : speed;
+        const Vector2 step = offset.Normalised() * (present * seconds);
         SetPlace(place + step);
-        if ((way - step).Length() > distance)
+        if ((offset - step).Length() > distance)
             Arrive();
     }
 
@@ -196,8 +196,8 @@ private:
             TurnTowards((aimed->GetPosition() - GetEntity().GetPosition()).Normalised());
         }
         const float inertia = std::clamp(Read(Get().aimInertia), 0.0f, 1.0f);
-        movingWay = aim * (1 - inertia) + movingWay * inertia;
-        MoveBy(movingWay * (GetSpeed() * seconds));
+        movingDirection = aim * (1 - inertia) + movingDirection * inertia;
+        MoveBy(movingDirection * (GetSpeed() * seconds));
     }
 
     bool MaySeek()
@@ -335,7 +335,7 @@ private:
     int target = 0; // its serial
     float aimTimeLeft = 0;
     Vector2 aim{1, 0};
-    Vector2 movingWay{1, 0};
+    Vector2 movingDirection{1, 0};
 
     int followed = 0; // its serial
     bool hasLookedForFollowed = false;

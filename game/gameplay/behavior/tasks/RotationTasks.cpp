@@ -70,14 +70,14 @@ private:
     // Radians per second. Slows down near the end, but never stops before.
     float GetSpeed(float seconds)
     {
-        constexpr float LeastSpeed = 0.1f;
+        constexpr float MinSpeed = 0.1f;
         const ChangeRotationSettings& settings = Get();
         const float most = Read(settings.speed);
         if (settings.mode == ChangeRotationSettings::Mode::Direct)
             return most;
         const bool brakes = std::abs(wayLeft) < float(Read(settings.rotationDeceleration)) * RadiansPerDegree;
         speed += (brakes ? -Read(settings.deceleration) : Read(settings.acceleration)) * seconds;
-        return speed = std::clamp(speed, std::min(LeastSpeed, most), most);
+        return speed = std::clamp(speed, std::min(MinSpeed, most), most);
     }
 
     bool isFirst = true;

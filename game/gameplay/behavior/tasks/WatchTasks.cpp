@@ -33,7 +33,7 @@ public:
             if (other != &entity && other->IsCollidable() &&
                 (narrowed.empty() || HasAny(other->GetDefinition()->collision.own, narrowed)))
                 if (const DefBBox* box = entity.FindTouchedBox(*other))
-                    return Tell(*other, *box);
+                    return React(*other, *box);
     }
 
 private:
@@ -47,7 +47,7 @@ private:
                            { return collision.against.empty() ? !groups.empty() : HasAny(groups, collision.against); });
     }
 
-    void Tell(GameEntity& other, const DefBBox& box)
+    void React(GameEntity& other, const DefBBox& box)
     {
         const auto& settings = Get<CollisionCheckerSettings>();
         for (const Collision& collision : settings.collisions)

@@ -96,12 +96,12 @@ void LaboratoryScene::ShowFavouriteRide()
 {
     const PlayerProfile* profile = GetProfile();
     const DefWowMoment* favourite = nullptr;
-    int mostUses = 0;
+    int maxUses = 0;
     for (const DefWowMoment& other : GetDefs<DefWowMoment>())
-        if (const int uses = profile ? profile->wowMoments.GetUses(&other) : 0; uses > mostUses)
+        if (const int uses = profile ? profile->wowMoments.GetUses(&other) : 0; uses > maxUses)
         {
             favourite = &other;
-            mostUses = uses;
+            maxUses = uses;
         }
     if (std::exchange(ride, favourite) == favourite)
         return;

@@ -73,12 +73,12 @@ void LaboratoryWanderer::Update(float seconds)
     if (!IsWalking())
         return TurnTo(0, seconds);
     constexpr float Speed = 0.55f; // units per second
-    const Vector3 way = GetPosition(target) - position;
+    const Vector3 offset = GetPosition(target) - position;
     const float step = Speed * seconds;
-    if (way.Length() <= step)
+    if (offset.Length() <= step)
         return Arrive();
-    position += way.Normalised() * step;
-    TurnTo(std::atan2(way.x, way.z), seconds);
+    position += offset.Normalised() * step;
+    TurnTo(std::atan2(offset.x, offset.z), seconds);
 }
 
 Matrix44 LaboratoryWanderer::GetPlace() const

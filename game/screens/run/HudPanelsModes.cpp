@@ -9,13 +9,14 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BossRushProgress.h"
 #include "game/profile/parts/EndlessRecords.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/run/HudScreen.h"
+#include "game/screens/run/HudPanels.h"
 
 #include <algorithm>
 
@@ -31,7 +32,7 @@ constexpr int LongestTime = 99 * 60 + 59;
 AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "{0}", number); }
 }
 
-void HudScreen::ShowHeads(GameplayWorld& world)
+void HudPanels::ShowHeads(GameplayWorld& world)
 {
     const DefGameMode* mode = world.GetGameMode();
     const JetpackHero* hero = world.GetHeroController();
@@ -47,20 +48,20 @@ void HudScreen::ShowHeads(GameplayWorld& world)
         ShowPicture(layout["minimap_boss_face"], lab->bossIcon);
 }
 
-void HudScreen::ShowMode(GameplayWorld& world)
+void HudPanels::ShowMode(GameplayWorld& world)
 {
     if (const DefGameMode* mode = world.GetGameMode())
         return ShowGameMode(world, *mode);
     if (world.GetKind() == RunKind::BossRush)
         return ShowBossRush(world);
-    if (shown.mode.Set(true) && !clip.isStartAwaited)
+    if (shown.mode.Set(true) && !isStartAwaited)
         layout.FireTrigger("enable_player_info");
     if (world.GetKind() == RunKind::Endless)
         ShowEndless(world);
     ShowEvent(world);
 }
 
-void HudScreen::ShowLives(int lives, int most)
+void HudPanels::ShowLives(int lives, int most)
 {
     for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
         if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
@@ -73,7 +74,7 @@ void HudScreen::ShowLives(int lives, int most)
 
 // Arcade games and challenges
 
-void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
+void HudPanels::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
 {
     const bool hasBar = mode.hero.health.type == GameModeHero::HealthType::Bar;
     if (shown.mode.Set(true))
@@ -109,9 +110,9 @@ void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
     ShowTimer(world, mode);
 }
 
-void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
+void HudPanels::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
 {
-    SetPanel(shown.timer, mode.showsTimer, "enable_timer_arcade", "disable_timer_arcade");
+    SwitchPanel(shown.timer, mode.showsTimer, "enable_timer_arcade", "disable_timer_arcade");
     if (!mode.showsTimer)
         return;
     const int elapsed = int(world.GetRunTime() - world.extraTime);
@@ -123,7 +124,7 @@ void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
         isTimeAdded = true; // until the layout has shown it
         layout.FireTrigger("play_add_time_animation");
     }
-    SetPanel(shown.isTimeShort, isShort, "play_timeless_animation", "stop_timeless_animation");
+    SwitchPanel(shown.isTimeShort, isShort, "play_timeless_animation", "stop_timeless_animation");
     if (!shown.time.Set(seconds))
         return;
     layout["timer_arcade"].SetText(Format("{0}:{1}", FormatTwoDigits(seconds / 60), FormatTwoDigits(seconds % 60)));
@@ -133,7 +134,7 @@ void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
 
 // Boss rush
 
-void HudScreen::ShowBossRush(GameplayWorld& world)
+void HudPanels::ShowBossRush(GameplayWorld& world)
 {
     const DefBossRushList& bosses = GetDefs<DefBossRushBoss>();
     const WaveDirector& waves = world.GetWaves();
@@ -154,14 +155,14 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
     {
         layout["value_boss"].SetText(Format("{0}/{1}", defeated, bosses.GetCount()));
         if (defeated > 0)
-            ShowDefeatedBoss(defeated);
+            ShowDefeatedBoss(world, defeated);
     }
     if (const int time = int(world.GetRunTime() * 100); shown.time.Set(time))
         layout["timer_boss_rush"].SetText(FormatRaceTime(time));
 }
 
 // The twelve bosses of the round in a row; some restore a life.
-void HudScreen::ShowDefeatedBoss(int defeated)
+void HudPanels::ShowDefeatedBoss(GameplayWorld& world, int defeated)
 {
     const int interval = GetDefs<DefBossRushBoss>().numWavesRecoverLife;
     const int position = (defeated - 1) % BossesInRound + 1;
@@ -175,18 +176,18 @@ void HudScreen::ShowDefeatedBoss(int defeated)
             page.FireTrigger(boss == position ? "play_defated_anim" : "set_defeated");
     }
     layout.FireTrigger("message_boss_defeated_play");
-    if (GetWorld()->GetWaves().GetBossRush().HasLifeBack())
+    if (world.GetWaves().GetBossRush().HasLifeBack())
         layout.FireTrigger("play_anim_heart");
 }
 
 // Endless
 
-void HudScreen::ShowEndless(GameplayWorld& world)
+void HudPanels::ShowEndless(GameplayWorld& world)
 {
-    if (shown.endless.Set(true) && !clip.isOn)
+    if (shown.endless.Set(true) && !IsAppClip())
         layout.FireTrigger("enable_player_endless");
     const bool hasBossBar = HasBossBar(world);
-    if (!clip.isStartAwaited && shown.endlessBoss.Set(hasBossBar))
+    if (!isStartAwaited && shown.endlessBoss.Set(hasBossBar))
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
         layout[panels[!hasBossBar]].FireTrigger("disable_points_endless");
@@ -214,7 +215,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
 }
 
 // The current event, and what the player has found for it in this run
-void HudScreen::ShowEvent(GameplayWorld& world)
+void HudPanels::ShowEvent(GameplayWorld& world)
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
     if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)

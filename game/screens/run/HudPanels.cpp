@@ -1,6 +1,7 @@
+#include "game/screens/run/HudPanels.h"
+
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
-#include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/BossRush.h"
@@ -14,7 +15,6 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MissionPanel.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/run/HudScreen.h"
 
 #include <algorithm>
 
@@ -32,7 +32,18 @@ float GetPart(float value, float whole) { return whole > 0 ? std::clamp(value / 
 float Rounded(float part) { return std::round(part * 500) / 500; }
 }
 
-void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
+void HudPanels::Begin(GameplayWorld* world)
+{
+    values = {};
+    shown = {};
+    middle = MiddleLook::Full;
+    startDelay = endDelay = shownExtraTime = 0;
+    isTimeAdded = false;
+    if (world)
+        ShowHeads(*world);
+}
+
+void HudPanels::Update(GameplayWorld& world, float seconds)
 {
     const GameEntity* hero = world.GetHero();
     const JetpackHero* controller = world.GetHeroController();
@@ -79,7 +90,20 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
         layout["message_sequence_value"].SetText(Format("{0}/{1}", value, messageEnd));
 }
 
-void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
+void HudPanels::UpdateInFlight(GameplayWorld& world, float seconds)
+{
+    ShowMode(world);
+    ShowAnnouncements(world, seconds);
+}
+
+void HudPanels::OnLanguageChanged()
+{
+    shown.points = {};
+    shown.score = {};
+    shown.mode = {};
+}
+
+void HudPanels::ShowHealth(GameplayWorld& world, float seconds)
 {
     const GameEntity* owner = world.GetHero();
     const DefGameMode* mode = world.GetGameMode();
@@ -94,10 +118,10 @@ void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
         layout[bar].SetAnimationTime("health_fill", part);
     if (shown.healthTrail.Set(Rounded(values.healthTrail.Get())))
         layout[bar].SetAnimationTime("health_pale", values.healthTrail.Get());
-    SetPanel(shown.isHealthLow, part <= LowHealth, "play_health_blink", "stop_health_blink");
+    SwitchPanel(shown.isHealthLow, part <= LowHealth, "play_health_blink", "stop_health_blink");
 }
 
-void HudScreen::ShowPoints(GameplayWorld& world)
+void HudPanels::ShowPoints(GameplayWorld& world)
 {
     if (const int coins = int(values.coins.Get()); shown.coins.Set(coins))
     {
@@ -110,9 +134,9 @@ void HudScreen::ShowPoints(GameplayWorld& world)
     const DefLab* lab = world.GetLab();
     const bool isStory = world.IsStoryRun();
     const bool isNumeric = GetDefs<DefLab>().kudosUiMode == KudosUiMode::Numeric;
-    SetPanel(shown.pointsInfo, isStory && !world.GetWaves().IsBossFight() && !clip.isStartAwaited,
-             isNumeric ? "points_info_score.enable_points_info" : "points_info_bar.enable_points_info",
-             isNumeric ? "points_info_score.disable_points_info" : "points_info_bar.disable_points_info");
+    SwitchPanel(shown.pointsInfo, isStory && !world.GetWaves().IsBossFight() && !isStartAwaited,
+                isNumeric ? "points_info_score.enable_points_info" : "points_info_bar.enable_points_info",
+                isNumeric ? "points_info_score.disable_points_info" : "points_info_bar.disable_points_info");
     if (!lab || !isStory)
         return;
     const int goal = lab->bossKudos;
@@ -123,43 +147,43 @@ void HudScreen::ShowPoints(GameplayWorld& world)
             "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
-    const float way = GetPart(float(world.GetScore().GetPoints()), float(goal));
-    if (shown.way.Set(Rounded(way)))
+    const float progress = GetPart(float(world.GetScore().GetPoints()), float(goal));
+    if (shown.progress.Set(Rounded(progress)))
     {
-        layout["minimap_fill"].SetAnimationTime("minimap_fill", way);
-        layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", way);
+        layout["minimap_fill"].SetAnimationTime("minimap_fill", progress);
+        layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", progress);
     }
-    SetPanel(shown.isBossNear, way >= 0.8f, "play_boss_near", "stop_boss_near");
+    SwitchPanel(shown.isBossNear, progress >= 0.8f, "play_boss_near", "stop_boss_near");
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }
 
 // On a ride, its strength replaces the hero's health.
-void HudScreen::ShowRide(GameplayWorld& world)
+void HudPanels::ShowRide(GameplayWorld& world)
 {
     const DefWowMoment* ride = world.GetWaves().GetWowMoment();
-    const bool hasBar = !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !clip.isStartAwaited;
+    const bool hasBar = !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !isStartAwaited;
     if (shown.ride.Set(ride != nullptr))
     {
         if (const DefWowSkin* skin = ride ? GetProfile()->wardrobe.GetWowSkin(ride) : nullptr)
             ShowPicture(layout["vehicle_health_icon"], skin->iconHealth.Or(skin->icon));
         layout.FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
     }
-    SetPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
+    SwitchPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
     if (!ride)
         return;
     if (const float left = world.GetWaves().GetWowMomentLeft(); shown.rideTime.Set(Rounded(left)))
         layout["vehicle_health_fill"].SetAnimationTime("health_fill", left);
 }
 
-void HudScreen::ShowTaken(const AsciiString& name, const Picture& icon)
+void HudPanels::ShowTaken(const AsciiString& name, const Picture& icon)
 {
     layout["taken_name"].SetText(name);
     ShowPicture(layout["taken_icon"], icon);
     layout.FireTrigger("play_taken");
 }
 
-void HudScreen::ShowPowerup(GameplayWorld& world)
+void HudPanels::ShowPowerup(GameplayWorld& world)
 {
     const RunPowerups& powerups = world.GetPowerups();
     const DefPowerup* powerup = powerups.GetActive();
@@ -178,10 +202,10 @@ void HudScreen::ShowPowerup(GameplayWorld& world)
     if (const float left = duration > 0 ? 1 - GetPart(powerups.GetTime(), duration) : 1;
         shown.powerupTime.Set(Rounded(left)))
         layout["power_fill"].SetAnimationTime("power_fill", left);
-    SetPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
+    SwitchPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
-void HudScreen::WarnOfBoss(const DefLab& lab)
+void HudPanels::WarnOfBoss(const DefLab& lab)
 {
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
@@ -189,7 +213,7 @@ void HudScreen::WarnOfBoss(const DefLab& lab)
     layout.FireTrigger("message_boss_play");
 }
 
-bool HudScreen::HasBossBar(GameplayWorld& world)
+bool HudPanels::HasBossBar(GameplayWorld& world)
 {
     const WaveDirector& waves = world.GetWaves();
     if (!waves.GetBoss())
@@ -221,13 +245,13 @@ const Picture* FindBossFace(const WaveDirector& waves)
 }
 }
 
-void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
+void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
 {
     const WaveDirector& waves = world.GetWaves();
     const bool hasBar = HasBossBar(world);
     if (const Picture* face = hasBar ? FindBossFace(waves) : nullptr; face && shown.bossFace.Set(face->texture))
         ShowPicture(layout["boss_face"], *face);
-    SetPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
+    SwitchPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
     GameEntity* boss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush ? waves.GetBoss() : nullptr;
     if (!boss)
         return;
@@ -242,7 +266,7 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
         layout["boss_health_fill"].SetAnimationTime("health_pale", values.bossTrail.Get());
 }
 
-void HudScreen::ShowMiddle(GameplayWorld& world)
+void HudPanels::ShowMiddle(GameplayWorld& world)
 {
     constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
     constexpr float Margin = 10;                      // so that it doesn't flicker
@@ -264,8 +288,20 @@ void HudScreen::ShowMiddle(GameplayWorld& world)
                                                         : "middle_full");
 }
 
-// The place and the act at the start, then the missions; a word of praise at the end
-void HudScreen::ShowAnnouncements(float seconds)
+// Announcements: the place and the act at the start, then the missions; a word of praise at the end
+
+void HudPanels::AnnounceStart(const DefLab* lab)
+{
+    if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
+        return;
+    layout["text_level"].SetText(GetGameText(lab->name));
+    layout["text_act"].SetTextByKey("ALERT_ACT", lab->actNumber);
+    startDelay = 1;
+}
+
+void HudPanels::AnnounceEnd() { endDelay = 0.4f; }
+
+void HudPanels::ShowAnnouncements(GameplayWorld& world, float seconds)
 {
     const auto isDue = [seconds](float& delay)
     {
@@ -275,12 +311,28 @@ void HudScreen::ShowAnnouncements(float seconds)
     };
     if (isDue(startDelay))
     {
-        layout.FireTrigger(GetWorld()->GetKind() == RunKind::Endless ? "message_endless_start_play"
-                                                                     : "message_act_play");
+        layout.FireTrigger(world.GetKind() == RunKind::Endless ? "message_endless_start_play" : "message_act_play");
         if (auto* panel = Screens().Find<MissionPanel>())
             panel->StartRecap();
     }
     if (isDue(endDelay))
         layout.FireTrigger("message_act_out_play");
 }
+
+// Messages
+
+void HudPanels::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
+{
+    layout["message_sequence_label"].SetText(text);
+    layout.FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
+    values.message = HudValue::WithRate(200);
+    shown.message = {};
+    messageValue = 0;
+    messageEnd = counterEnd;
+    layout.FireTrigger("message_sequence_in");
+}
+
+void HudPanels::AddMessageProgress(int amount) { messageValue = std::min(messageValue + amount, messageEnd); }
+
+void HudPanels::HideMessage() { layout.FireTrigger("message_sequence_out"); }
 }
