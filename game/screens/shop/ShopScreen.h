@@ -67,7 +67,7 @@ private:
 
     std::vector<Shelf> shelves;
     AsciiString shownPage; // of the shelf whose tab is marked; the first one if it is closed
-    float tabTime = 0; // seconds for which the pressed tab stays marked
+    float tabTime = 0;     // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
     Element gift;                                  // its card; without a path if there are no gifts yet
     std::optional<std::pair<int, bool>> shownGift; // the day, and whether its gift was taken

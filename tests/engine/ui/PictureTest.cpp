@@ -4,7 +4,6 @@
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
-#include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTexture.h"
