@@ -47,7 +47,7 @@ void ComponentVisual::ApplyPercentageLayout()
     if (percentageSizeEnabledY)
         height = area.Height() * percentageSize->y * Percent;
 
-    Vector3 place = position;
+    Vector3 place = position.GetLiveValue();
     if (percentagePositionEnabledX)
         place.x = area.left + area.Width() * percentagePosition->x * Percent;
     if (percentagePositionEnabledY)

@@ -55,6 +55,8 @@ TEST_F(Interface, LaysOutByDocksAnchorsAndPercentages)
         "  <component type='ComponentVisual' Id='half'><property name='percentageSizeEnabledX' value='true'/>"
         "    <property name='percentageSize' value='50,0'/><property name='percentagePositionEnabledX' value='true'/>"
         "    <property name='percentagePosition' value='25,0'/></component>"
+        "  <component type='ComponentVisual' Id='edge'><property name='anchor' value='Right'/>"
+        "    <property name='position' value='0,30,0'/><property name='width' value='40'/></component>"
         "</component>");
     const auto rectOf = [&](const char* name) { return screen.FindDescendant(name)->GetScreenRect(); };
     EXPECT_EQ(rectOf("top"), (Rectangle{110, 50, 500, 80}));
@@ -64,7 +66,14 @@ TEST_F(Interface, LaysOutByDocksAnchorsAndPercentages)
     EXPECT_EQ(rectOf("half").Width(), 200);
 
     static_cast<ComponentVisual*>(screen.FindChild("panel"))->width = 600;
-    RunFrames(2);
+    for (const char* animated : {"half", "edge"}) // only for the moment
+    {
+        auto& position = static_cast<ComponentVisual*>(screen.FindDescendant(animated))->position;
+        position.SetFrameOverride(*position + Vector3{0, 100, 0});
+    }
+    RunFrames(4);
+    EXPECT_EQ(rectOf("half").top, 50);
+    EXPECT_EQ(rectOf("edge").top, 80);
     EXPECT_EQ(rectOf("fill").right, 700);
     EXPECT_EQ(rectOf("right").right, 680);
     EXPECT_EQ(rectOf("half").Width(), 300);
