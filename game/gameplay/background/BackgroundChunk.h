@@ -32,7 +32,8 @@ public:
     const BackgroundPicture* GetTransition() const { return transition; } // may be null
 
     int id = 0;
-    Vector2 position; // position of its left end
+    Vector2 position;         // position of its left end
+    bool isBeginning = false; // there is nothing before it
 
 private:
     struct Element

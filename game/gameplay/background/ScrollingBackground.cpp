@@ -303,8 +303,9 @@ void ScrollingBackground::AddChunk(Layer& layer, const DefBackgroundChunk& defin
                                                               : layer.chunks.back().get();
     auto chunk = std::make_unique<BackgroundChunk>(world, pictures, definition, renderLayer);
     chunk->id = ++lastId;
-    const float start = lastId > 1 && layer.definition->startDelay > 0 ? view.GetRightEdge()
-                                                                       : view.GetMiddle().x - view.GetSize().x / 2;
+    const bool comesIn = lastId > 1 && layer.definition->startDelay > 0;
+    const float start = comesIn ? view.GetRightEdge() : view.GetMiddle().x - view.GetSize().x / 2;
+    chunk->isBeginning = !before && comesIn;
     chunk->position = {before ? before->GetEnd() : start,
                        layer.definition->isAnchoredToVerticalView ? 0 : layer.shift.y};
     chunk->PlaceElements();
@@ -334,6 +335,8 @@ void ScrollingBackground::Recycle()
     {
         const auto next = std::next(scene);
         const bool isOver = next != scenes.end() && next->entrance <= edge;
+        if (isOver)
+            next->entrance = -Endless;
         for (Layer& layer : scene->layers)
             while (!layer.chunks.empty() &&
                    (layer.chunks.front()->GetEnd() <= edge || (isOver && layer.definition && IsFar(*layer.definition))))
@@ -409,6 +412,7 @@ void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view,
     std::sort(row.begin(), row.end(),
               [](const BackgroundChunk* a, const BackgroundChunk* b) { return a->position.x > b->position.x; });
 
+    constexpr int MostRepeated = 8; // limits chunks without a width
     const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
     const BackgroundPicture* waiting = nullptr; // drawn together with the next one if that is the same
     BackgroundPicture::Place place{};
@@ -418,11 +422,11 @@ void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view,
             waiting->Draw(place, view, depth);
     };
     float end = row.front()->GetEnd();
-    for (const BackgroundChunk* chunk : row)
+    const auto drawChunk = [&](const BackgroundChunk* chunk)
     {
         const DefBackgroundChunk* definition = chunk->GetDefinition();
         if (!definition)
-            continue;
+            return;
         const bool isRepeated = definition->verticalTiling == DefBackgroundChunk::VerticalTiling::Repeat;
         const auto draw = [&](const BackgroundPicture& picture, float left, float right, float y)
         {
@@ -455,7 +459,13 @@ void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view,
             end -= definition->width;
         if (transition && definition->type == DefBackgroundChunk::Type::TransitionIn)
             draw(*transition, end - transition->GetWidth(height), end, 0);
-    }
+    };
+    for (const BackgroundChunk* chunk : row)
+        drawChunk(chunk);
+    // A window that has grown shows places that are gone already.
+    const BackgroundChunk* oldest = row.back();
+    for (int i = 0; i < MostRepeated && !oldest->isBeginning && end > std::max(view.camera.x - halfWidth, seen.x); ++i)
+        drawChunk(oldest);
     drawWaiting();
 }
 }
