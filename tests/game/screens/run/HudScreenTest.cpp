@@ -11,6 +11,8 @@
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
+#include <set>
+
 using namespace Tavrel;
 
 namespace
@@ -68,6 +70,41 @@ TEST(Hud, ShowsArcadeGamesAndChallenges)
           {900, [] { Runs().StartRun({.gameMode = FindMode(DefGameMode::PlayMode::Challenge)}); }},
           {1200, [] { Runs().End(DefAppCommand::EndReason::Die); }},
           {1800, [] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)); }}});
+}
+
+TEST(Hud, ShowsNothingOfTheRunsBefore)
+{
+    constexpr int Length = 400;
+    const auto listShown = []
+    {
+        std::multiset<std::string> names;
+        const Component* layout = ScreenFlow::GetInstance().GetLayout(HudGame);
+        for (const Component* part = layout; part; part = part->GetNextInTree(layout))
+            if (part->IsShown())
+                names.insert(part->GetUIParent()->GetName().CString() + ("/" + std::string(part->GetName().View())));
+        return names;
+    };
+    MenuScript script;
+    std::map<int, std::multiset<std::string>> shown; // by kind
+    for (int run = 0; run < 10; ++run)               // all kinds, twice
+    {
+        script[run * Length] = [=]
+        {
+            const RunRequest kinds[] = {{},
+                                        {.kind = RunKind::Endless},
+                                        {.kind = RunKind::BossRush},
+                                        {.gameMode = FindMode(DefGameMode::PlayMode::Arcade)},
+                                        {.gameMode = FindMode(DefGameMode::PlayMode::Challenge)}};
+            Runs().StartRun(kinds[run % 5]);
+        };
+        script[run * Length + FramesOfLoading + 200] = [=, &shown]
+        {
+            if (const auto& [former, isFirst] = shown.emplace(run % 5, listShown()); !isFirst)
+                EXPECT_EQ(listShown(), former->second) << "kind " << run % 5;
+            Runs().End(DefAppCommand::EndReason::Quit);
+        };
+    }
+    Play(script);
 }
 
 TEST(Hud, PausesWhenThePlayerLooksAway)
