@@ -36,21 +36,21 @@ TEST(Story, KeepsWhatItPointsAtInSightButNobodyInTheGear)
     const auto isDrawerOpen = []
     { return ScreenFlow::GetInstance().GetLayout(CanvasMain)->FindDescendant("drawer")->IsVisible(); };
     Play({{0, [&] { start("door_garage"); }},
-          {90, [] { Screens().HandleBackKey(); }},
-          {150,
+          {140, [] { Screens().HandleBackKey(); }}, // the hint has settled
+          {200,
            [&]
            {
                EXPECT_TRUE(isDrawerOpen());
                FindVisibleButton(BarEffects, "skip")->Click();
            }},
-          {180, [] { Screens().HandleBackKey(); }},
-          {240,
+          {230, [] { Screens().HandleBackKey(); }},
+          {290,
            [&]
            {
                EXPECT_FALSE(isDrawerOpen());
                Screens().Open(PopupJetpack);
                start("door_missions");
            }},
-          {330, [] { Screens().HandleBackKey(); }},
-          {400, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }}});
+          {380, [] { Screens().HandleBackKey(); }},
+          {450, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }}});
 }
