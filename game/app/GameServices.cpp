@@ -189,7 +189,8 @@ void GameServices::FollowCloudUser()
     if (!GetProfile()->HasCloudUserChanged() || screens.IsOpenOrPending(PopupInfo) ||
         screens.IsClosedOrClosing(PopupInfo))
         return;
-    if (std::exchange(isUserWarned, !isUserWarned))
+    isUserWarned = !isUserWarned;
+    if (!isUserWarned)
         return GameRestart::GetInstance().Request();
     InfoPopup::Ask({.title = GetGameText("ICLOUD_USER_CONFLICT_TITLE"),
                     .message = GetGameText("ICLOUD_USER_CONFLICT_DESC"),

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/MaxUpgradeLevel.h"
 
 namespace Tavrel
 {
@@ -40,7 +41,7 @@ void DefBadge::Bind(JsonSerializer& json)
     json.Field("critical_entity", criticalEntity);
 }
 
-float DefBadge::GetValue(int level) const { return min + (max - min) / float(MaxLevel) * float(level); }
+float DefBadge::GetValue(int level) const { return min + (max - min) / float(MaxUpgradeLevel) * float(level); }
 
 float DefBadge::DrawValue(int level, Random& random) const
 {
@@ -51,6 +52,6 @@ float DefBadge::DrawValue(int level, Random& random) const
 float DefBadge::GetShownValue(int level) const
 {
     const auto [first, last] = statMode == StatMode::Value ? std::pair(min, max) : std::pair(shownMin, shownMax);
-    return first + (last - first) / float(MaxLevel) * float(std::clamp(level, 0, MaxLevel));
+    return first + (last - first) / float(MaxUpgradeLevel) * float(std::clamp(level, 0, MaxUpgradeLevel));
 }
 }

@@ -26,7 +26,6 @@ public:
         Value,
         Shown
     };
-    static constexpr int MaxLevel = 9;
 
     static const DefBadge* FindFirst(Type type); // null without one
 

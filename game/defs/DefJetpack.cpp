@@ -40,8 +40,8 @@ float DefJetpacksList::GetKudos(const DefJetpack* jetpack, int level) const
     if (!jetpack)
         return 1;
     const auto& [min, max, health, cannon] = jetpack->improvements;
-    const int reached = level < 0 ? LevelsPerJetpack : level;
-    return float(reached * std::max(0, max - min) / LevelsPerJetpack + min) * kudosFactor;
+    const int reached = level < 0 ? UpgradesPerJetpack : level;
+    return float(reached * std::max(0, max - min) / UpgradesPerJetpack + min) * kudosFactor;
 }
 
 void DefJetpacksList::BindSettings(JsonSerializer& json)

@@ -34,7 +34,7 @@ public:
 class DefJetpacksList : public DefList<DefJetpack>
 {
 public:
-    static constexpr int LevelsPerJetpack = 28; // total for health and attack
+    static constexpr int UpgradesPerJetpack = 28; // half of them for health, half for attack
 
     float GetHealth(const DefJetpack& jetpack, int level) const;
     float GetAttack(const DefJetpack& jetpack, int level) const;

@@ -100,16 +100,16 @@ float DefLab::GetImprovementFactor(int upgradeLevel, int playerLevel) const
 int DefLab::GetProgressDay(int upgradeLevel, int playerLosses, bool isHalved) const
 {
     const int upgrades = requiredJetpackUpgrades + std::clamp(playerLosses, 0, 3) + GetDefs<DefJetpack>().capUpgrades;
-    return isHalved ? upgrades / 2 : upgradeLevel * DefJetpacksList::LevelsPerJetpack + upgrades;
+    return isHalved ? upgrades / 2 : upgradeLevel * DefJetpacksList::UpgradesPerJetpack + upgrades;
 }
 
 void DefLab::ClampProgress(int progressDay, bool isHalved, int& jetpack, int& upgrades)
 {
     const int share = isHalved ? 2 : 1;
-    if (progressDay >= upgrades / share + jetpack * DefJetpacksList::LevelsPerJetpack)
+    if (progressDay >= upgrades / share + jetpack * DefJetpacksList::UpgradesPerJetpack)
         return;
-    jetpack = progressDay / DefJetpacksList::LevelsPerJetpack;
-    upgrades = progressDay % DefJetpacksList::LevelsPerJetpack / share;
+    jetpack = progressDay / DefJetpacksList::UpgradesPerJetpack;
+    upgrades = progressDay % DefJetpacksList::UpgradesPerJetpack / share;
 }
 
 void DifficultyStep::Bind(JsonSerializer& json)

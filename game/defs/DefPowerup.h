@@ -8,8 +8,6 @@ namespace Tavrel
 class DefPowerup : public DefRecord
 {
 public:
-    static constexpr int MaxLevel = 9; // levels begin at 0
-
     enum class Type
     {
         Weapon,

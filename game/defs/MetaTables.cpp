@@ -9,6 +9,7 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/defs/JsonFiles.h"
+#include "game/defs/MaxUpgradeLevel.h"
 
 #include <cmath>
 
@@ -147,7 +148,7 @@ const PowerupMeta* MetaTables::PickPowerup(const PowerupOwner& owner, PowerupRar
 
     std::vector<const PowerupMeta*> candidates;
     for (const PowerupMeta& row : powerups)
-        if (row.rarity == rarity && owner.getLevel(*row.powerup) < DefPowerup::MaxLevel &&
+        if (row.rarity == rarity && owner.getLevel(*row.powerup) < MaxUpgradeLevel &&
             (isOwned(row.powerup.Get()) || ownedKinds < allowedKinds))
             candidates.push_back(&row);
     return candidates.empty() ? nullptr : candidates[Random::GetGlobal().NextBelow(uint32_t(candidates.size()))];

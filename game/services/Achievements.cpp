@@ -2,6 +2,7 @@
 
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
@@ -84,13 +85,13 @@ int GetAchievementProgress(const DefAchievement& achievement)
     case Type::CollectLegendaryPowerup: return CountLegendary(profile);
     case Type::MaxLevelPowerup:
         return Count<DefPowerup>([&](const DefPowerup& powerup)
-                                 { return profile.powerups.GetLevel(&powerup) >= DefPowerup::MaxLevel; });
+                                 { return profile.powerups.GetLevel(&powerup) >= MaxUpgradeLevel; });
     case Type::CollectJetpackSkin: return profile.wardrobe.CountJetpackSkins();
     case Type::CollectHeroSkin: return profile.wardrobe.CountHeroSkins();
     case Type::TryBadge: return profile.badges.CountTried();
     case Type::MaxLevelBadge:
         return Count<DefBadge>([&](const DefBadge& badge)
-                               { return profile.badges.GetLevel(&badge) >= DefBadge::MaxLevel; });
+                               { return profile.badges.GetLevel(&badge) >= MaxUpgradeLevel; });
     case Type::TryWow: return profile.wowMoments.GetUses(achievement.wowMoment.Get());
     case Type::MaxLevelWow:
         return Count<DefWowMoment>(

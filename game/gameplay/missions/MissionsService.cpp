@@ -1,6 +1,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 
 #include "game/defs/DefJetpack.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
@@ -60,7 +61,7 @@ bool CanUpgradePowerup()
                        [](const PowerupMeta& row)
                        {
                            const int level = GetProfile()->powerups.GetLevel(row.powerup.Get());
-                           return level >= 0 && level < DefPowerup::MaxLevel;
+                           return level >= 0 && level < MaxUpgradeLevel;
                        });
 }
 
@@ -71,7 +72,7 @@ bool CanUpgradeWowMoment()
                        [](const WowMomentMeta& row)
                        {
                            const int level = GetProfile()->wowMoments.GetLevel(row.moment.Get());
-                           return level >= 0 && level < DefPowerup::MaxLevel;
+                           return level >= 0 && level < MaxUpgradeLevel;
                        });
 }
 }

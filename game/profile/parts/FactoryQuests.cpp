@@ -27,6 +27,12 @@ const FactoryQuestSlot* FactoryQuests::GetRunning() const
     return running == slots.end() ? nullptr : &*running;
 }
 
+AsciiString FactoryQuests::GetRunningId() const
+{
+    const FactoryQuestSlot* running = GetRunning();
+    return running && running->quest ? running->quest->GetId() : AsciiString();
+}
+
 void FactoryQuests::Ensure()
 {
     if (std::any_of(slots.begin(), slots.end(), [](const FactoryQuestSlot& slot) { return !slot.quest; }))

@@ -23,9 +23,10 @@ public:
 
     const FactoryQuestSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
     const FactoryQuestSlot* GetRunning() const;
-    void Ensure();          // fills empty slots
-    void Roll();            // offers others; saves
-    void Accept(int index); // saves
+    AsciiString GetRunningId() const; // empty if none is running
+    void Ensure();                    // fills empty slots
+    void Roll();                      // offers others; saves
+    void Accept(int index);           // saves
     bool IsDone(const FactoryQuestSlot& quest) const { return SecondsUntilDone(quest) <= 0; }
     int64_t SecondsUntilDone(const FactoryQuestSlot& quest) const;
 

@@ -1,5 +1,6 @@
 #include "game/profile/parts/Powerups.h"
 
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
@@ -51,6 +52,6 @@ bool Powerups::IsTierComplete(PowerupRarity tier) const
     const std::vector<PowerupMeta>& rows = GetMetaTables()->powerups;
     return std::none_of(rows.begin(), rows.end(),
                         [&](const PowerupMeta& row)
-                        { return row.rarity == tier && GetLevel(row.powerup.Get()) < PowerupProgress::MaxLevel; });
+                        { return row.rarity == tier && GetLevel(row.powerup.Get()) < MaxUpgradeLevel; });
 }
 }

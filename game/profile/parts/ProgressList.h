@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/profile/parts/ProfileFields.h"
 
 #include <utility>
@@ -10,11 +11,10 @@ namespace Tavrel
 template <typename T>
 struct Progress
 {
-    static constexpr int MaxLevel = 9; // for everything except jetpacks
     using Record = T;
 
     bool IsOwned() const { return level >= 0; }
-    bool CanRise() const { return IsOwned() && level < MaxLevel; }
+    bool CanRise() const { return IsOwned() && level < MaxUpgradeLevel; }
 
     DefRef<T> record;
     int level = -1;

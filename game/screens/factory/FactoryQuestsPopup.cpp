@@ -3,8 +3,8 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Factory.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/factory/FactoryScreen.h"
-#include "game/screens/factory/FactoryTerms.h"
 #include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
@@ -87,7 +87,7 @@ void FactoryQuestsPopup::Accept(int slot)
     if (GetProfile()->factory.quests.GetRunning())
         return screens.ShowMessage(GetGameText("FACTORY_BUSY"));
     GetProfile()->factory.quests.Accept(slot);
-    GetAnalytics().SendQuestActivated(GetRunningQuestId());
+    GetAnalytics().SendQuestActivated(GetProfile()->factory.quests.GetRunningId());
     if (auto* factory = screens.Find<FactoryScreen>())
         factory->RefreshQuests();
     Close();

@@ -12,7 +12,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/FactoryTerms.h"
+#include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/progress/TrophiesPopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -32,6 +32,12 @@ const DefTrophy* GetNewestTrophy() // null if there is none
     for (const auto& entry : GetProfile()->identity.trophies)
         newest = entry.isUnlocked ? entry.record.Get() : newest;
     return newest;
+}
+
+int GetXpLevelFor(const DefFactoryBuilding& building) // counts from 1; 0: no level unlocks it
+{
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
+    return level ? level->level + 1 : 0;
 }
 }
 
@@ -105,13 +111,13 @@ void FactoryScreen::RefreshPlace(const Place& place)
 {
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
-    const BuildingTerms terms(place.building);
+    const BuildingUpgrade upgrade(place.building);
     place.page["building_icon"].SetPicture(place.building->icon);
     place.page["building_icon"].SetColour(ColourWhite);
     place.page["building_name"].SetTextByKey(place.building->name);
-    place.page["building_level"].SetText(Format("{0}", terms.level + 1));
+    place.page["building_level"].SetText(Format("{0}", upgrade.level + 1));
     place.page.FireTrigger("set_building_open");
-    place.page.FireTrigger(terms.CanBuy() ? "upgrade_enable" : "upgrade_disable");
+    place.page.FireTrigger(upgrade.CanBuy() ? "upgrade_enable" : "upgrade_disable");
     ShowStock(place);
 }
 
@@ -131,11 +137,11 @@ void FactoryScreen::ShowLockedPlace(const Place& place)
 void FactoryScreen::ShowStock(const Place& place)
 {
     const PlayerProfile& profile = *GetProfile();
-    const BuildingTerms terms(place.building);
+    const BuildingUpgrade upgrade(place.building);
     const int stock = profile.factory.GetStock(place.building);
-    const int capacity = terms.now ? terms.now->capacity : 0;
+    const int capacity = upgrade.now ? upgrade.now->capacity : 0;
     const bool isFull = stock >= capacity;
-    const RewardLook look = DescribeReward({terms.meta->rewardType, {}, stock});
+    const RewardLook look = DescribeReward({upgrade.meta->rewardType, {}, stock});
     place.page["reward_icon"].SetPicture(look.icon);
     place.page["reward_value"].SetText(Format("{0}", stock));
     place.page["stock_value"].SetText(isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
@@ -184,11 +190,12 @@ void FactoryScreen::PressBuilding(const Place& place)
 
 void FactoryScreen::Collect(const Place& place)
 {
-    const BuildingTerms terms(place.building);
-    const Reward reward{terms.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
+    const BuildingUpgrade upgrade(place.building);
+    const Reward reward{upgrade.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
     GetProfile()->factory.Collect(place.building);
-    GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
-                                       terms.now && reward.amount >= terms.now->capacity);
+    GetAnalytics().SendBuildingCollect(place.building->GetId(), upgrade.level,
+                                       GetProfile()->factory.quests.GetRunningId(),
+                                       upgrade.now && reward.amount >= upgrade.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     place.page.FireTrigger("play_collect");

@@ -4,7 +4,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/FactoryTerms.h"
+#include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -57,22 +57,22 @@ void FactoryUpgradePopup::Show()
 {
     shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     const DefFactoryBuilding* building = GetBuilding();
-    const BuildingTerms terms(building);
-    if (!terms.now)
+    const BuildingUpgrade upgrade(building);
+    if (!upgrade.now)
         return;
     layout["building_name"].SetTextByKey(building->name);
     layout["building_description"].SetTextByKey(building->description);
     layout["building_icon"].SetPicture(building->icon);
-    ShowLevel("current", terms.level, *terms.now);
-    layout.FireTrigger(terms.IsHighest() ? "upgrade_max" : "upgrade_possible");
-    layout.FireTrigger(terms.next && !terms.hasLevel ? "needs_level_show" : "needs_level_hide");
-    if (!terms.next)
+    ShowLevel("current", upgrade.level, *upgrade.now);
+    layout.FireTrigger(upgrade.IsHighest() ? "upgrade_max" : "upgrade_possible");
+    layout.FireTrigger(upgrade.next && !upgrade.hasLevel ? "needs_level_show" : "needs_level_hide");
+    if (!upgrade.next)
         return;
-    ShowLevel("next", terms.level + 1, *terms.next);
-    layout["price_icon"].SetTexture(terms.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
-    layout["buy_cost_value"].SetText(FormatThousands(terms.next->price));
-    layout["needs_level"].SetTextByKey("FACTORY_NEEDS_LEVEL", terms.next->xpLevel);
-    layout.FireTrigger(terms.CanBuy() ? "buy_enable" : "buy_disable");
+    ShowLevel("next", upgrade.level + 1, *upgrade.next);
+    layout["price_icon"].SetTexture(upgrade.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
+    layout["buy_cost_value"].SetText(FormatThousands(upgrade.next->price));
+    layout["needs_level"].SetTextByKey("FACTORY_NEEDS_LEVEL", upgrade.next->xpLevel);
+    layout.FireTrigger(upgrade.CanBuy() ? "buy_enable" : "buy_disable");
 }
 
 void FactoryUpgradePopup::ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values)
@@ -94,14 +94,14 @@ void FactoryUpgradePopup::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* building = GetBuilding();
-    const BuildingTerms terms(building);
-    if (isSold || !terms.CanBuy())
+    const BuildingUpgrade upgrade(building);
+    if (isSold || !upgrade.CanBuy())
         return;
     isSold = true;
-    profile.wallet.Spend(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
+    profile.wallet.Spend(upgrade.next->isPaidWithHC ? Currency::HC : Currency::Coins, upgrade.next->price,
                          SpendReason::UpgradeFactoryBuilding);
-    profile.factory.SetLevel(building, terms.level + 1);
-    GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), terms.level + 1);
+    profile.factory.SetLevel(building, upgrade.level + 1);
+    GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), upgrade.level + 1);
     profile.RequestSave();
     layout.FireTrigger("play_upgrade");
     Show();
@@ -109,11 +109,11 @@ void FactoryUpgradePopup::Buy()
 
 void FactoryUpgradePopup::ShowWhatIsMissing() const
 {
-    const BuildingTerms terms(GetBuilding());
-    if (terms.next && terms.hasLevel)
-        ShowMissingCoins("WOW_MESSAGE_COINS", terms.next->price);
-    else if (terms.next)
-        Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
+    const BuildingUpgrade upgrade(GetBuilding());
+    if (upgrade.next && upgrade.hasLevel)
+        ShowMissingCoins("WOW_MESSAGE_COINS", upgrade.next->price);
+    else if (upgrade.next)
+        Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), upgrade.next->xpLevel));
 }
 }
 }

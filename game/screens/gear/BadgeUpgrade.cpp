@@ -1,6 +1,7 @@
 #include "game/screens/gear/BadgeUpgrade.h"
 
 #include "game/defs/DefBadge.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BadgeCase.h"
@@ -29,5 +30,5 @@ BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->badges.G
                     [&](const MaterialCost& cost) { return profile.materials.Get(cost.material) >= cost.amount; });
 }
 
-bool BadgeUpgrade::IsHighest() const { return level >= DefBadge::MaxLevel; }
+bool BadgeUpgrade::IsHighest() const { return level >= MaxUpgradeLevel; }
 }

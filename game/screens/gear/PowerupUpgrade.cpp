@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/defs/DefPowerup.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Powerups.h"
@@ -22,7 +23,7 @@ PowerupUpgrade::PowerupUpgrade(const DefPowerup* powerup)
     hasCoins = GetProfile()->wallet.Get(Currency::Coins) >= price;
 }
 
-bool PowerupUpgrade::IsHighest() const { return level >= DefPowerup::MaxLevel; }
+bool PowerupUpgrade::IsHighest() const { return level >= MaxUpgradeLevel; }
 
 AsciiString GetRarityTrigger(const PowerupMeta* powerup)
 {

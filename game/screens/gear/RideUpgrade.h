@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
@@ -11,9 +12,8 @@ struct RideUpgrade
 {
     explicit RideUpgrade(const DefWowMoment* moment);
 
-    static constexpr int HighestLevel = 9;
     bool IsOwned() const { return level >= 0; }
-    bool IsHighest() const { return level >= HighestLevel; }
+    bool IsHighest() const { return level >= MaxUpgradeLevel; }
     bool HasBlueprints() const { return blueprints >= blueprintsNeeded; }
 
     const WowMomentMeta* meta;

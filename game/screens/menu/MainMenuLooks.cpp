@@ -25,9 +25,9 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
-#include "game/screens/gear/WareScreen.h"
 #include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/shop/ShopItemScreen.h"
 
 #include <algorithm>
 

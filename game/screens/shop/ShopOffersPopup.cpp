@@ -5,7 +5,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/gear/WareScreen.h"
+#include "game/screens/shop/ShopItemScreen.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/services/StorePurchases.h"
@@ -17,10 +17,10 @@ namespace Tavrel
 namespace
 {
 // The contents of a special offer: the requested one, or the first that is available
-class ShopOffersPopup final : public WareScreen
+class ShopOffersPopup final : public ShopItemScreen
 {
 public:
-    using WareScreen::WareScreen;
+    using ShopItemScreen::ShopItemScreen;
 
 private:
     struct Page
@@ -51,7 +51,7 @@ const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCa
 
 void ShopOffersPopup::OnEnterRunning()
 {
-    WareScreen::OnEnterRunning();
+    ShopItemScreen::OnEnterRunning();
     GetProfile()->shop.Update();
     selected = GetRequest<ShopOfferRequest>().offer;
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLiveOffer);

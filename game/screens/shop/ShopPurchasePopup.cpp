@@ -6,7 +6,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/SkinsScreen.h"
-#include "game/screens/gear/WareScreen.h"
+#include "game/screens/shop/ShopItemScreen.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 
@@ -15,14 +15,14 @@ namespace Tavrel
 namespace
 {
 // Asks before gems are spent, either on an item in the shop or on the skin that is being tried on.
-class ShopPurchasePopup final : public WareScreen
+class ShopPurchasePopup final : public ShopItemScreen
 {
 public:
-    using WareScreen::WareScreen;
+    using ShopItemScreen::ShopItemScreen;
     void OnBack() override;
 
 private:
-    struct Ware
+    struct Purchase
     {
         Picture picture;
         int price = 0; // in gems
@@ -35,7 +35,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     bool IsForSkin() const { return GetRequest<ShopPurchaseRequest>().isForSkin; }
-    Ware GetWare() const;
+    Purchase GetPurchase() const;
     void ShowContents(const std::vector<Reward>& contents);
     void OfferGems();
     void BuySkin();
@@ -54,12 +54,12 @@ const DefSkin* GetSkin()
     return hero || !wardrobe ? hero : wardrobe->GetSelectedJetpackSkin();
 }
 
-ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
+ShopPurchasePopup::Purchase ShopPurchasePopup::GetPurchase() const
 {
     if (IsForSkin())
     {
         const DefSkin* skin = GetSkin();
-        return skin ? Ware{skin->icon, skin->priceHC, GetGameText(skin->name), {}} : Ware{};
+        return skin ? Purchase{skin->icon, skin->priceHC, GetGameText(skin->name), {}} : Purchase{};
     }
     const ShopItemMeta* item = GetShop() ? GetShop()->GetPendingItem() : nullptr;
     if (!item)
@@ -72,18 +72,18 @@ ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
 void ShopPurchasePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const Ware ware = GetWare();
+    const Purchase purchase = GetPurchase();
     const int gems = GetProfile()->wallet.Get(Currency::HC);
-    const bool isAffordable = gems >= ware.price;
+    const bool isAffordable = gems >= purchase.price;
     layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
-    layout["offer_pack"].SetPicture(ware.picture);
-    layout["text_pack_title"].SetText(ware.name);
-    ShowContents(ware.contents);
-    layout["buy_cost_value"].SetText(FormatThousands(ware.price));
+    layout["offer_pack"].SetPicture(purchase.picture);
+    layout["text_pack_title"].SetText(purchase.name);
+    ShowContents(purchase.contents);
+    layout["buy_cost_value"].SetText(FormatThousands(purchase.price));
     layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
     if (!isAffordable)
-        layout["text_missing"].SetTextByKey("SHOP_MISSING_GEMS", gems, ware.price - gems);
+        layout["text_missing"].SetTextByKey("SHOP_MISSING_GEMS", gems, purchase.price - gems);
 }
 
 void ShopPurchasePopup::ShowContents(const std::vector<Reward>& contents)
@@ -108,7 +108,7 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("buy_pressed"))
         return;
-    if (GetProfile()->wallet.Get(Currency::HC) < GetWare().price)
+    if (GetProfile()->wallet.Get(Currency::HC) < GetPurchase().price)
         OfferGems();
     else if (IsForSkin())
         BuySkin();
@@ -118,7 +118,7 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 
 void ShopPurchasePopup::OfferGems()
 {
-    const int price = GetWare().price;
+    const int price = GetPurchase().price;
     OnBack();
     Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, price});
 }

@@ -50,7 +50,7 @@ VideoReward GetVideoReward(const std::vector<Reward>& rewards)
 
 void ShopScreen::OnEnterRunning()
 {
-    WareScreen::OnEnterRunning();
+    ShopItemScreen::OnEnterRunning();
     pendingItem = nullptr;
     watchedVideos.clear();
     GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(GetRequest<ShopRequest>().source)));
@@ -64,13 +64,13 @@ void ShopScreen::OnExitRunning()
 {
     for (const Card& card : cards)
     {
-        const ShopItemState* state = GetProfile()->shop.GetItem(card.ware->id);
-        if (card.ware->currency != ShopCurrency::Ad || watchedVideos.contains(card.ware) || !state ||
+        const ShopItemState* state = GetProfile()->shop.GetItem(card.item->id);
+        if (card.item->currency != ShopCurrency::Ad || watchedVideos.contains(card.item) || !state ||
             state->adsLeft <= 0)
             continue;
-        VideoReward missed = GetVideoReward(GetContents(*card.ware));
+        VideoReward missed = GetVideoReward(GetContents(*card.item));
         missed.isAccepted = false;
-        GetAnalytics().SendVideo(missed, GetPlacement(card.ware->category));
+        GetAnalytics().SendVideo(missed, GetPlacement(card.item->category));
     }
 }
 
@@ -88,8 +88,8 @@ void ShopScreen::OnUpdateRunning(float seconds, float)
     if (GetProfile()->Now() != shownSecond)
         Refresh();
     for (Card& card : cards)
-        if (card.ware->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
-            card.isPriceKnown = ShowStorePrice(card.button, "text_real_money_value", *card.ware);
+        if (card.item->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
+            card.isPriceKnown = ShowStorePrice(card.button, "text_real_money_value", *card.item);
     FollowPurchase();
     FollowVideo();
 }
@@ -118,7 +118,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("pack_focus")) // keys reach shelves that can't scroll to the beginning
     {
         for (const Card& card : cards)
-            if (card.ware->id == event.inheritedUserData)
+            if (card.item->id == event.inheritedUserData)
                 MarkTab(shelves[card.shelf].page.GetPath());
     }
     else if (event.Is("gift_pressed"))
@@ -127,30 +127,30 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
 
 void ShopScreen::Choose(const AsciiString& id)
 {
-    const ShopItemMeta* ware = GetMetaTables()->FindShopItem(id);
-    if (!ware || Screens().IsOpenOrPending(PopupReward)) // a double click takes one free sample, not two
+    const ShopItemMeta* item = GetMetaTables()->FindShopItem(id);
+    if (!item || Screens().IsOpenOrPending(PopupReward)) // a double click takes one free sample, not two
         return;
-    switch (ware->currency)
+    switch (item->currency)
     {
     case ShopCurrency::HC:
-        pendingItem = ware;
+        pendingItem = item;
         Screens().Open(PopupShopPurchase);
         break;
     case ShopCurrency::RealMoney:
-        if (ware->category == ShopCategory::Offer)
+        if (item->category == ShopCategory::Offer)
         {
-            Screens().Open(PopupShopOffer, ShopOfferRequest{ware->id});
+            Screens().Open(PopupShopOffer, ShopOfferRequest{item->id});
             break;
         }
         if (!StorePurchases::IsOpen())
             return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
         Screens().Open(BarSpinningWheel);
-        StorePurchases::GetInstance().StartPurchase(ware->productId);
+        StorePurchases::GetInstance().StartPurchase(item->productId);
         break;
     case ShopCurrency::Ad:
         if (const ShopItemState* state = GetProfile()->shop.GetItem(id); !state || state->adsLeft <= 0)
             return Screens().ShowMessage(GetGameText("ADS_ALL_CONSUMED"));
-        pendingItem = ware;
+        pendingItem = item;
         GetAdState()->OfferVideo();
         break;
     }
@@ -163,9 +163,9 @@ bool ShopScreen::DeliverPurchases()
     StorePurchases& store = StorePurchases::GetInstance();
     bool isAnyDelivered = false;
     for (const AsciiString& product : store.GetPaidProducts())
-        if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
+        if (const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product))
         {
-            Grant(*ware, RewardSource::StorePurchase);
+            Grant(*item, RewardSource::StorePurchase);
             GetAnalytics().SendPurchase(product, NameOf(source));
             GetAdState()->areAdsEnabled = false;
             store.FinishPurchase(product);
@@ -198,42 +198,42 @@ void ShopScreen::FollowVideo()
     AdState& ads = *GetAdState();
     if (!pendingItem || pendingItem->currency != ShopCurrency::Ad || ads.offer == AdState::Offer::UnderWay)
         return;
-    const ShopItemMeta& ware = *std::exchange(pendingItem, nullptr);
+    const ShopItemMeta& item = *std::exchange(pendingItem, nullptr);
     if (std::exchange(ads.offer, AdState::Offer::None) != AdState::Offer::Watched)
         return;
-    GetProfile()->shop.UseAd(ware.id);
+    GetProfile()->shop.UseAd(item.id);
     MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
-    Grant(ware, RewardSource::Video);
-    GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), GetPlacement(ware.category));
-    watchedVideos.insert(&ware);
+    Grant(item, RewardSource::Video);
+    GetAnalytics().SendVideo(GetVideoReward(GetContents(item)), GetPlacement(item.category));
+    watchedVideos.insert(&item);
     Refresh();
 }
 
 void ShopScreen::GrantPendingPurchase()
 {
-    if (const ShopItemMeta* ware = std::exchange(pendingItem, nullptr))
-        BuyForGems(*ware);
+    if (const ShopItemMeta* item = std::exchange(pendingItem, nullptr))
+        BuyForGems(*item);
     Refresh();
 }
 
-bool ShopScreen::BuyForGems(const ShopItemMeta& ware)
+bool ShopScreen::BuyForGems(const ShopItemMeta& item)
 {
     Wallet& wallet = GetProfile()->wallet;
-    if (wallet.Get(Currency::HC) < int(ware.price))
+    if (wallet.Get(Currency::HC) < int(item.price))
         return false;
-    wallet.Spend(Currency::HC, int(ware.price), SpendReason::ShopPurchase);
-    Grant(ware, RewardSource::Shop);
+    wallet.Spend(Currency::HC, int(item.price), SpendReason::ShopPurchase);
+    Grant(item, RewardSource::Shop);
     return true;
 }
 
-void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)
+void ShopScreen::Grant(const ShopItemMeta& item, RewardSource source)
 {
     RewardQueue& queue = *RewardQueue::GetInstance();
     RewardBundle& bundle = queue.AddBundle(source);
-    for (const Reward& reward : GetContents(ware))
+    for (const Reward& reward : GetContents(item))
         queue.AddReward(bundle, reward);
-    if (ware.category == ShopCategory::Offer)
-        GetProfile()->shop.UseAd(ware.id);
+    if (item.category == ShopCategory::Offer)
+        GetProfile()->shop.UseAd(item.id);
     GetProfile()->RequestSave();
     if (!Screens().IsOpenOrPending(PopupReward))
         Screens().Open(PopupReward);

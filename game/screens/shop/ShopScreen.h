@@ -2,7 +2,7 @@
 
 #include "game/defs/MetaRows.h"
 #include "game/profile/RewardQueue.h"
-#include "game/screens/gear/WareScreen.h"
+#include "game/screens/shop/ShopItemScreen.h"
 
 #include <set>
 
@@ -10,17 +10,17 @@ namespace Tavrel
 {
 // The shop: the gift of the day, then one shelf for each kind of item, side by side, and tabs that lead to them. Items
 // cost gems, real money or watching a video.
-class ShopScreen final : public WareScreen
+class ShopScreen final : public ShopItemScreen
 {
 public:
-    using WareScreen::WareScreen;
+    using ShopItemScreen::ShopItemScreen;
 
     // The item that the player has chosen but not bought yet. A popup asks him before his gems are spent.
     const ShopItemMeta* GetPendingItem() const { return pendingItem; }
     void DropPendingItem() { pendingItem = nullptr; }
     void GrantPendingPurchase();
 
-    static bool BuyForGems(const ShopItemMeta& ware); // false if the player has too few
+    static bool BuyForGems(const ShopItemMeta& item); // false if the player has too few
 
     // Gives the player everything he has paid for, even outside the shop or before a restart. True if there was
     // something; the reward screen then shows it.
@@ -35,7 +35,7 @@ private:
     };
     struct Card
     {
-        const ShopItemMeta* ware;
+        const ShopItemMeta* item;
         size_t shelf;
         Element button; // contains all other elements of the card
         bool isPriceKnown = false;
@@ -53,7 +53,7 @@ private:
     void AddGift();
     void RefreshGift();
     void MarkTab(const AsciiString& openPage);
-    void AddCard(const ShopItemMeta& ware, const Element& page);
+    void AddCard(const ShopItemMeta& item, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     static void SetWidth(const Element& page, float cards);
@@ -63,7 +63,7 @@ private:
     void Choose(const AsciiString& id);
     void FollowPurchase();
     void FollowVideo();
-    static void Grant(const ShopItemMeta& ware, RewardSource source);
+    static void Grant(const ShopItemMeta& item, RewardSource source);
 
     std::vector<Shelf> shelves;
     AsciiString shownPage; // of the shelf whose tab is marked; the first one if it is closed

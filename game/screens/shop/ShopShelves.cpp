@@ -43,21 +43,21 @@ constexpr float CardWidth = 230;
 constexpr float BackingMargin = 20;
 constexpr float ShelfMargin = 40;
 
-const std::vector<ShopItemMeta>& GetWares(const ShelfPlan& plan)
+const std::vector<ShopItemMeta>& GetItems(const ShelfPlan& plan)
 {
     return GetMetaTables()->GetShopCategory(plan.category);
 }
 
-size_t CountFullCards(const ShelfPlan& plan) { return std::min(plan.fullCards, GetWares(plan).size()); }
-size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - CountFullCards(plan) + 1) / 2; }
+size_t CountFullCards(const ShelfPlan& plan) { return std::min(plan.fullCards, GetItems(plan).size()); }
+size_t CountColumns(const ShelfPlan& plan) { return (GetItems(plan).size() - CountFullCards(plan) + 1) / 2; }
 
 float MeasureCards(const ShelfPlan& plan) // 0 if the shelf is closed
 {
-    const auto& wares = GetWares(plan);
-    if (std::none_of(wares.begin(), wares.end(), IsSold))
+    const auto& items = GetItems(plan);
+    if (std::none_of(items.begin(), items.end(), IsSold))
         return 0;
     if (plan.category == ShopCategory::Offer)
-        return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), FindLiveOffer));
+        return SpecialWidth * float(std::count_if(items.begin(), items.end(), FindLiveOffer));
     if (plan.category == ShopCategory::Gacha && !GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         return 0;
     return CardWidth * float(CountFullCards(plan) + CountColumns(plan));
@@ -79,19 +79,19 @@ void ShopScreen::BuildShelves()
         shelf.tab["tab_title"].SetText(GetGameText(plan.tabTitle));
         shelf.tab["button_tab_shortcut"].SetUserData(Format("{0}", shelves.size() - 1));
 
-        const auto& wares = GetWares(plan);
+        const auto& items = GetItems(plan);
         const Element swipie = shelf.page["swipie_content"];
         const size_t fullCards = CountFullCards(plan);
         const size_t columns = CountColumns(plan);
         swipie.ClearPages();
         for (size_t i = 0; i < fullCards; ++i)
-            AddCard(wares[i], swipie.AddPage(plan.fullCard));
+            AddCard(items[i], swipie.AddPage(plan.fullCard));
         for (size_t column = 0; column < columns; ++column)
         {
             const Element inner = swipie.AddPage("template_small")["swipie_content"];
             inner.ClearPages();
-            for (size_t i = fullCards + column; i < wares.size(); i += columns)
-                AddCard(wares[i], inner.AddPage());
+            for (size_t i = fullCards + column; i < items.size(); i += columns)
+                AddCard(items[i], inner.AddPage());
         }
     }
     shownPage = {};
@@ -147,33 +147,33 @@ void ShopScreen::MarkTab(const AsciiString& openPage)
         shelf.tab.FireTrigger(marked != shelves.end() && &shelf == &*marked ? "mark_open" : "mark_closed");
 }
 
-void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
+void ShopScreen::AddCard(const ShopItemMeta& item, const Element& page)
 {
-    const Card& card = cards.emplace_back(Card{&ware, shelves.size() - 1, page["button_item"]});
-    card.button.SetUserData(ware.id);
-    if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(ware.id))
+    const Card& card = cards.emplace_back(Card{&item, shelves.size() - 1, page["button_item"]});
+    card.button.SetUserData(item.id);
+    if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(item.id))
     {
         card.button["text_pack_title"].SetText(GetGameText(look->title));
         card.button["offer_pack"].SetPicture(look->icon);
         if (!look->backing.texture.IsEmpty())
             card.button["offer_backing"].SetPicture(look->backing);
-        if (ware.category == ShopCategory::Offer)
+        if (item.category == ShopCategory::Offer)
             ShowOfferPicture(card.button, *look, look->animation);
         ShowTag(card.button, *look);
     }
-    if (ware.category == ShopCategory::Offer)
+    if (item.category == ShopCategory::Offer)
     {
         constexpr size_t MaxBullets = 3;
-        ShowContents(card.button, ware, MaxBullets);
-        GetProfile()->shop.SetOfferDiscovered(ware.id, true);
+        ShowContents(card.button, item, MaxBullets);
+        GetProfile()->shop.SetOfferDiscovered(item.id, true);
     }
     else
-        card.button["text_pack_value"].SetText(FormatThousands(int(ware.amount)));
-    switch (ware.currency)
+        card.button["text_pack_value"].SetText(FormatThousands(int(item.amount)));
+    switch (item.currency)
     {
     case ShopCurrency::HC:
         card.button.FireTrigger("price_hc");
-        card.button["text_hc_value"].SetText(FormatThousands(int(ware.price)));
+        card.button["text_hc_value"].SetText(FormatThousands(int(item.price)));
         break;
     case ShopCurrency::RealMoney: card.button.FireTrigger("price_real_money"); break;
     case ShopCurrency::Ad: card.button.FireTrigger("price_video"); break;
@@ -212,22 +212,22 @@ void ShopScreen::SetWidth(const Element& page, float cards)
 // Offers expire, and videos become available again.
 void ShopScreen::RefreshCard(const Card& card)
 {
-    const ShopItemMeta& ware = *card.ware;
-    if (ware.category == ShopCategory::Offer)
+    const ShopItemMeta& item = *card.item;
+    if (item.category == ShopCategory::Offer)
     {
-        card.button.FireTrigger(FindLiveOffer(ware) ? "enable_page" : "disable_page");
-        card.button.FireTrigger(ware.hours >= 1 ? "enable_timer" : "disable_timer");
+        card.button.FireTrigger(FindLiveOffer(item) ? "enable_page" : "disable_page");
+        card.button.FireTrigger(item.hours >= 1 ? "enable_timer" : "disable_timer");
     }
-    if (ware.currency == ShopCurrency::HC)
-        card.button.FireTrigger(GetProfile()->wallet.Get(Currency::HC) >= int(ware.price) ? "price_open"
+    if (item.currency == ShopCurrency::HC)
+        card.button.FireTrigger(GetProfile()->wallet.Get(Currency::HC) >= int(item.price) ? "price_open"
                                                                                           : "price_locked");
-    const ShopItemState* state = GetProfile()->shop.GetItem(ware.id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(item.id);
     if (!state)
         return;
-    if (ware.currency == ShopCurrency::Ad)
+    if (item.currency == ShopCurrency::Ad)
     {
-        card.button["ads_value"].SetText(Format("{0}/{1}", state->adsLeft, ware.count));
-        card.button.FireTrigger(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video");
+        card.button["ads_value"].SetText(Format("{0}/{1}", state->adsLeft, item.count));
+        card.button.FireTrigger(state->adsLeft < item.count ? "enable_timer_video" : "disable_timer_video");
         card.button.FireTrigger(state->adsLeft > 0 ? "price_open" : "price_locked");
     }
     card.button["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));

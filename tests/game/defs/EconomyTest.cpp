@@ -3,6 +3,7 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "tests/support/TestGame.h"
 
@@ -128,16 +129,16 @@ public:
     explicit Regular(const MetaTables& tables) : Player(tables)
     {
         for (const BadgeMeta& row : tables.badges)
-            wares.push_back(
-                {DefBadge::MaxLevel, 0, [&, this](int level, bool isPaid) { return OfferBadge(row, level, isPaid); }});
+            upgrades.push_back(
+                {MaxUpgradeLevel, 0, [&, this](int level, bool isPaid) { return OfferBadge(row, level, isPaid); }});
         for (const WowMomentMeta& row : tables.wowMoments)
-            wares.push_back(
-                {HighestRideLevel, -1, [&, this](int level, bool isPaid) { return OfferRide(row, level, isPaid); }});
+            upgrades.push_back(
+                {MaxUpgradeLevel, -1, [&, this](int level, bool isPaid) { return OfferRide(row, level, isPaid); }});
         for (const PowerupMeta& row : tables.powerups)
-            wares.push_back({DefPowerup::MaxLevel, -1,
-                             [&, this](int level, bool isPaid) { return OfferPowerup(row, level, isPaid); }});
+            upgrades.push_back(
+                {MaxUpgradeLevel, -1, [&, this](int level, bool isPaid) { return OfferPowerup(row, level, isPaid); }});
         for (const FactoryBuildingMeta& row : tables.factoryBuildings)
-            wares.push_back(
+            upgrades.push_back(
                 {int(row.levels.size()) - 1, -1, [&, this](int level, bool) { return OfferBuilding(row, level); }});
     }
 
@@ -161,10 +162,10 @@ public:
         const int levelsOfJetpacks = 2 * LastLevel + 1;
         int owned = int(jetpack) * levelsOfJetpacks + health + attack;
         int all = int(tables.jetpacks.size()) * levelsOfJetpacks;
-        for (const Ware& ware : wares)
+        for (const Upgrade& upgrade : upgrades)
         {
-            owned += ware.level + 1;
-            all += ware.lastLevel + 1;
+            owned += upgrade.level + 1;
+            all += upgrade.lastLevel + 1;
         }
         return float(owned) / float(all);
     }
@@ -173,10 +174,9 @@ public:
     int daysWithoutPurchase = 0;
 
 private:
-    static constexpr int HighestRideLevel = 9;
     static constexpr int Never = 1 << 30;
 
-    struct Ware
+    struct Upgrade
     {
         int lastLevel;
         int level;
@@ -222,12 +222,12 @@ private:
 
     bool BuyOther() override
     {
-        Ware* cheapest = nullptr;
+        Upgrade* cheapest = nullptr;
         int price = Never;
-        for (Ware& ware : wares)
+        for (Upgrade& upgrade : upgrades)
         {
-            const int offered = ware.level < ware.lastLevel ? ware.offer(ware.level, false) : Never;
-            cheapest = offered < price ? &ware : cheapest;
+            const int offered = upgrade.level < upgrade.lastLevel ? upgrade.offer(upgrade.level, false) : Never;
+            cheapest = offered < price ? &upgrade : cheapest;
             price = std::min(price, offered);
         }
         if (!cheapest || coins < price)
@@ -247,16 +247,16 @@ private:
             Unlock(tables.badges.size(), tables.wowMoments,
                    [&](const auto& row) { return row.moment->GetId() == reward.id; });
         if (reward.type == RewardType::Building)
-            Unlock(wares.size() - tables.factoryBuildings.size(), tables.factoryBuildings,
+            Unlock(upgrades.size() - tables.factoryBuildings.size(), tables.factoryBuildings,
                    [&](const auto& row) { return row.name == reward.id; });
     }
 
     template <typename Rows, typename Matches>
-    void Unlock(size_t firstWare, const Rows& rows, Matches matches)
+    void Unlock(size_t firstUpgrade, const Rows& rows, Matches matches)
     {
         const auto found = std::find_if(rows.begin(), rows.end(), matches);
         ASSERT_TRUE(found != rows.end());
-        wares[firstWare + size_t(found - rows.begin())].level = 0;
+        upgrades[firstUpgrade + size_t(found - rows.begin())].level = 0;
     }
 
     void ClaimMission(size_t difficulty) override
@@ -272,7 +272,7 @@ private:
         for (size_t i = 0; i < tables.factoryBuildings.size(); ++i)
         {
             const FactoryBuildingMeta& row = tables.factoryBuildings[i];
-            const int level = wares[wares.size() - tables.factoryBuildings.size() + i].level;
+            const int level = upgrades[upgrades.size() - tables.factoryBuildings.size() + i].level;
             if (level >= 0)
                 Take({row.rewardType, {}, row.GetLevel(level)->capacity});
         }
@@ -286,28 +286,28 @@ private:
 
     void Research()
     {
-        const auto getLevel = [this](const DefPowerup& powerup) { return GetWare(powerup).level; };
+        const auto getLevel = [this](const DefPowerup& powerup) { return GetUpgrade(powerup).level; };
         const MetaTables::PowerupOwner owner{getLevel, researches, {}};
         for (; tokens >= tables.research.tokenCost; tokens -= tables.research.tokenCost, ++researches)
             for (int i = 0; i < tables.research.draws; ++i)
                 if (const PowerupMeta* drawn = tables.PickPowerup(owner, tables.PickRarity()))
                 {
-                    Ware& ware = GetWare(*drawn->powerup);
-                    ware.level = std::max(ware.level, 0);
+                    Upgrade& upgrade = GetUpgrade(*drawn->powerup);
+                    upgrade.level = std::max(upgrade.level, 0);
                     cards[drawn->powerup.Get()] += tables.DrawCardCount(drawn->rarity);
                 }
     }
 
-    Ware& GetWare(const DefPowerup& powerup)
+    Upgrade& GetUpgrade(const DefPowerup& powerup)
     {
         const auto row = std::find_if(tables.powerups.begin(), tables.powerups.end(),
                                       [&powerup](const PowerupMeta& each) { return each.powerup.Get() == &powerup; });
-        return wares[tables.badges.size() + tables.wowMoments.size() + size_t(row - tables.powerups.begin())];
+        return upgrades[tables.badges.size() + tables.wowMoments.size() + size_t(row - tables.powerups.begin())];
     }
 
     static constexpr int LevelOfBadges = 7;
 
-    std::vector<Ware> wares;
+    std::vector<Upgrade> upgrades;
     std::map<const DefPowerup*, int> cards;
     std::array<int, 6> materials{};
     int tokens = 0;

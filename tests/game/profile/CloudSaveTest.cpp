@@ -7,6 +7,7 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSticker.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
@@ -149,7 +150,7 @@ struct Collection
         case 0:
             if (const DefPowerup* powerup = draw(GetDefs<DefPowerup>()))
             {
-                const int level = std::min(profile.powerups.GetLevel(powerup) + 1, DefPowerup::MaxLevel);
+                const int level = std::min(profile.powerups.GetLevel(powerup) + 1, MaxUpgradeLevel);
                 profile.powerups.SetLevel(powerup, level);
                 powerups[powerup] = std::max(powerups[powerup], level);
             }
@@ -157,7 +158,7 @@ struct Collection
         case 1:
             if (const DefBadge* badge = draw(GetDefs<DefBadge>()))
             {
-                const int level = std::min(profile.badges.GetLevel(badge) + 1, DefBadge::MaxLevel);
+                const int level = std::min(profile.badges.GetLevel(badge) + 1, MaxUpgradeLevel);
                 profile.badges.SetLevel(badge, level);
                 badges[badge] = std::max(badges[badge], level);
             }

@@ -1,5 +1,6 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefChallengeSet.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/profile/parts/ArcadeRecords.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/ChallengeProgress.h"
@@ -91,7 +92,7 @@ TEST_F(ProfileRulesTest, ABadgeFillsOnlyOneSlot)
     EXPECT_EQ(profile.badges.GetSlot(0).badge, &second);
     EXPECT_EQ(profile.badges.GetSlot(2).badge, &first);
     EXPECT_EQ(profile.badges.GetValue(&first), 0) << "it isn't owned";
-    profile.badges.SetLevel(&first, DefBadge::MaxLevel);
+    profile.badges.SetLevel(&first, MaxUpgradeLevel);
     EXPECT_NEAR(profile.badges.GetValue(&first), first.max, first.spread + 0.001f);
 }
 

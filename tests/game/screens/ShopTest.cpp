@@ -24,7 +24,7 @@ using State = Services::Store::Payment::State;
 
 struct Purchase
 {
-    const char* ware;
+    const char* item;
     ScreenId popup; // asks the player to confirm; empty: no question
     int gems;       // the player's gems before
     State payment;
@@ -39,28 +39,28 @@ struct Purchase
         profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
         GetDeviceStore().error = Services::Store::PaymentCancelled; // makes the store available
-        Press(CanvasShop, "pack_pressed", ware);
+        Press(CanvasShop, "pack_pressed", item);
     }
 
     void Confirm() const
     {
         if (popup == NoScreen)
             return;
-        EXPECT_TRUE(Screens().IsOpenOrPending(popup)) << ware;
-        Press(popup, "buy_pressed", ware);
+        EXPECT_TRUE(Screens().IsOpenOrPending(popup)) << item;
+        Press(popup, "buy_pressed", item);
     }
 
     void Check() const
     {
         const PlayerProfile& profile = *GetProfile();
-        EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins) << ware;
-        EXPECT_EQ(profile.wallet.Get(Currency::HC), gemsAfter) << ware;
-        EXPECT_EQ(profile.energy.Get(), energy) << ware;
-        EXPECT_EQ(profile.wardrobe.CountJetpackSkins(), skins) << ware;
-        EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << ware;
-        EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << ware;
-        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << ware;
-        EXPECT_FALSE(Screens().IsOpenOrPending(BarSpinningWheel)) << ware;
+        EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins) << item;
+        EXPECT_EQ(profile.wallet.Get(Currency::HC), gemsAfter) << item;
+        EXPECT_EQ(profile.energy.Get(), energy) << item;
+        EXPECT_EQ(profile.wardrobe.CountJetpackSkins(), skins) << item;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << item;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << item;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << item;
+        EXPECT_FALSE(Screens().IsOpenOrPending(BarSpinningWheel)) << item;
     }
 };
 

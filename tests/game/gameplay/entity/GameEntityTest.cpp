@@ -4,6 +4,7 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/profile/PlayerProfile.h"
@@ -187,7 +188,7 @@ TEST_F(GameEntityTest, BadgesDrawCoinsAndMakeAGemOfSome)
     for (int i = 0; i < 2; ++i)
     {
         const DefBadge* badge = GetDefs<DefBadge>().FindById(badges[i]);
-        profile.badges.SetLevel(badge, DefBadge::MaxLevel);
+        profile.badges.SetLevel(badge, MaxUpgradeLevel);
         profile.badges.Equip(i, badge, false);
     }
     profile.badges.UpdateGemology();

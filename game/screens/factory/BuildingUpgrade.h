@@ -6,11 +6,10 @@
 namespace Tavrel
 {
 // The current level of a factory building, and what the next one costs
-struct BuildingTerms
+struct BuildingUpgrade
 {
-    explicit BuildingTerms(const DefFactoryBuilding* building);
+    explicit BuildingUpgrade(const DefFactoryBuilding* building);
 
-    static constexpr int HighestLevel = 9;
     bool IsHighest() const { return !next; }
     bool CanBuy() const { return next && hasLevel && hasMoney; }
 
@@ -27,6 +26,4 @@ struct FactoryUpgradeRequest // for the popup
     const DefFactoryBuilding* building = nullptr;
 };
 
-AsciiString GetRunningQuestId();                       // empty if none is running
-int GetXpLevelFor(const DefFactoryBuilding& building); // counts from 1; 0: no level unlocks it
 }

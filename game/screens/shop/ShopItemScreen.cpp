@@ -1,4 +1,4 @@
-#include "game/screens/gear/WareScreen.h"
+#include "game/screens/shop/ShopItemScreen.h"
 
 #include "game/defs/DefShopItem.h"
 #include "game/defs/DefSprite.h"
@@ -21,7 +21,7 @@ bool IsSkin(const Reward& reward)
 }
 }
 
-bool IsSold(const ShopItemMeta& ware) { return ware.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
+bool IsSold(const ShopItemMeta& item) { return item.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
 
 const ShopItemState* FindLiveOffer(const ShopItemMeta& offer)
 {
@@ -29,7 +29,7 @@ const ShopItemState* FindLiveOffer(const ShopItemMeta& offer)
     return state && !state->isFinished && IsSold(offer) ? state : nullptr;
 }
 
-void WareScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)
+void ShopItemScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)
 {
     const Element spine = where["offer_spine"];
     where["text_pack_title"].SetText(GetGameText(look.title));
@@ -42,7 +42,7 @@ void WareScreen::ShowOfferPicture(const Element& where, const DefShopItem& look,
     spine.SetSkeletonAnimation(animation);
 }
 
-void WareScreen::ShowTag(const Element& where, const DefShopItem& look)
+void ShopItemScreen::ShowTag(const Element& where, const DefShopItem& look)
 {
     constexpr const char* Colours[] = {nullptr, "set_color_red", "set_color_yellow", "set_color_green"}; // by TagType
     const char* colour = Colours[size_t(look.tagType)];
@@ -54,7 +54,7 @@ void WareScreen::ShowTag(const Element& where, const DefShopItem& look)
 }
 
 // Skins come first, since they are what makes the offer interesting.
-void WareScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets)
+void ShopItemScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets)
 {
     std::vector<Reward> contents = GetContents(offer);
     std::stable_partition(contents.begin(), contents.end(), IsSkin);
@@ -68,14 +68,14 @@ void WareScreen::ShowContents(const Element& where, const ShopItemMeta& offer, s
     where.FireTrigger(Format("set_bullets_{0}", contents.size()));
 }
 
-AsciiString WareScreen::Describe(const Reward& thing)
+AsciiString ShopItemScreen::Describe(const Reward& thing)
 {
     const RewardLook look = DescribeReward(thing);
     const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
     return IsSkin(thing) ? name : Format(GetGameText("SHOP_OFFER_PACK"), FormatThousands(thing.amount), name);
 }
 
-bool WareScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware)
+bool ShopItemScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& item)
 {
     if (!StorePurchases::IsOpen())
     {
@@ -83,19 +83,19 @@ bool WareScreen::ShowStorePrice(const Element& where, const char* element, const
         where.FireTrigger("price_locked");
         return true;
     }
-    const AsciiString& price = StorePurchases::GetInstance().GetPriceText(ware.productId);
+    const AsciiString& price = StorePurchases::GetInstance().GetPriceText(item.productId);
     where[element].SetText(price.IsEmpty() ? AsciiString("-") : price);
     return !price.IsEmpty();
 }
 
-std::vector<Reward> WareScreen::GetContents(const ShopItemMeta& ware)
+std::vector<Reward> ShopItemScreen::GetContents(const ShopItemMeta& item)
 {
     constexpr RewardType Types[] = {RewardType::Gold,   RewardType::HC,       RewardType::GachaToken,
                                     RewardType::Energy, RewardType::SkinHero, RewardType::SkinJetpack};
-    if (ware.category != ShopCategory::Offer)
-        return {{Types[size_t(ware.category)], {}, int(ware.amount)}};
+    if (item.category != ShopCategory::Offer)
+        return {{Types[size_t(item.category)], {}, int(item.amount)}};
     std::vector<Reward> contents;
-    for (const OfferContent& content : ware.contents)
+    for (const OfferContent& content : item.contents)
         contents.push_back({Types[size_t(content.kind)], content.id, int(content.amount)});
     return contents;
 }
