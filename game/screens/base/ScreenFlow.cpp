@@ -347,23 +347,21 @@ void ScreenFlow::MoveScreens(float seconds)
 
 void ScreenFlow::SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked)
 {
+    inputLock = isLocked ? element : AsciiString();
     Change(screen, element,
            [this, element, isLocked](Component& found)
            {
-               UserInterfaceManager::GetInstance().SetInputRestriction(isLocked ? &found : nullptr);
-               inputLock = isLocked ? element : AsciiString();
+               if (!isLocked || inputLock == element) // otherwise it was released while this waited
+                   UserInterfaceManager::GetInstance().SetInputRestriction(isLocked ? &found : nullptr);
            });
 }
 
-// Queued like SetInputLock, so that setting and releasing the lock in one frame leaves it free.
+// Queued like SetInputLock, so that setting and releasing the lock in one frame leaves it free. But at once, a press
+// with another finger can't lock it again.
 void ScreenFlow::ReleaseInputLock()
 {
-    Queue(
-        [this]
-        {
-            UserInterfaceManager::GetInstance().SetInputRestriction(nullptr);
-            inputLock.Clear();
-        });
+    inputLock.Clear();
+    Queue([] { UserInterfaceManager::GetInstance().SetInputRestriction(nullptr); });
 }
 
 void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)

@@ -54,3 +54,14 @@ TEST(Story, KeepsWhatItPointsAtInSightButNobodyInTheGear)
           {380, [] { Screens().HandleBackKey(); }},
           {450, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }}});
 }
+
+TEST(Story, LetsGoOfThePlayerWhoSkipsAHintWithOneHandAndFollowsItWithTheOther)
+{
+    Play({{0,
+           [] {
+               GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById("door_missions"), nullptr);
+           }},
+          {140, [] { FindVisibleButton(BarEffects, "skip")->Click(); }},
+          {141, [] { Press(CanvasMain, "button_missions"); }},
+          {200, [] { EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction()); }}});
+}
