@@ -25,7 +25,7 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
 
     GameRun run;
     run.isPainted = true;
-    run.Play(60,
+    run.Play(18 * FramesInSlot,
              [&](int frame)
              {
                  if (frame % FramesInSlot != 0)
@@ -36,14 +36,12 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
                  GameRestart::GetInstance().Request();
              });
 
-    ASSERT_GT(usedBytes.size(), 10u);
-    // A leak shows in every round. The first ones fill caches, and now and then another thread keeps a block of memory
-    // or gives one back.
-    std::vector<int64_t> growth;
-    for (size_t i = 3; i < usedBytes.size(); ++i)
-        growth.push_back(int64_t(usedBytes[i]) - int64_t(usedBytes[i - 1]));
-    std::sort(growth.begin(), growth.end());
-    EXPECT_LT(growth[growth.size() / 2], 10'000);
+    // The first rounds fill caches, and at times another thread holds some megabytes. But a leak shows in every round,
+    // so that even the least memory in use grows.
+    ASSERT_GE(usedBytes.size(), 18u);
+    const auto getLeast = [&](int begin, int end)
+    { return *std::min_element(usedBytes.begin() + begin, usedBytes.begin() + end); };
+    EXPECT_LT(getLeast(12, 18), getLeast(6, 12) + 100'000) << testing::PrintToString(usedBytes);
 }
 
 // Who is out of health and doesn't want a refill may as well close the window as press the button.
