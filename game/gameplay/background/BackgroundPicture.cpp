@@ -14,7 +14,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float Repeats = 81;        // of a picture that repeats; odd, so that one lies in the middle
+constexpr float Repeats = 81;        // of the same picture; odd, so that one is in the middle
 constexpr float MinSolidArea = 0.3f; // share of the picture; smaller areas are drawn with the translucent ones
 
 struct Mesh
