@@ -63,7 +63,6 @@ private:
 
     static bool ReadHeader(BinaryReader& reader, Header& header);
     void LoadImages(BinaryReader& reader, bool areEmbedded, bool loadsPageImages);
-    SmartPtr<TextureSource> MakePageSource(const AsciiString& file) const;
 
     mutable Mutex mutex; // for the atlas and all its pages
     std::vector<std::unique_ptr<TextureAtlasPage>> pages;

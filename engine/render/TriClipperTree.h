@@ -22,10 +22,6 @@ public:
 
     TriClipperTree(std::span<const Vector2> meshPositions, std::span<const uint16_t> meshIndices);
 
-    // The vertices. Of several at the same position only the last is kept.
-    std::span<const Vector2> GetPositions() const { return positions; }
-    std::span<const uint16_t> GetIndices() const { return indices; }
-
     Mesh Clip(const Rectangle& rectangle) const; // the part inside
 
 private:

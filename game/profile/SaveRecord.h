@@ -40,7 +40,6 @@ public:
     void FinishSaving();    // waits for requested saves; call it before the program ends or another game is loaded
     void FinishUpload();    // as FinishSaving, but the cloud gets the game, too, if it answers soon
     bool Write(int toSlot); // right now, on this thread
-    bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
     int GetSlot() const { return slot; } // the slot that it was loaded from
 

@@ -16,7 +16,6 @@ public:
     const SkeletonData& GetData() const { return data; }
 
     // Pose
-    void SetToSetupPose() { pose = data.setup; }
     void SetScale(float x, float y) { scaleX = x, scaleY = y; } // -1 mirrors
     float GetScaleX() const { return scaleX; }
     float GetScaleY() const { return scaleY; }

@@ -67,12 +67,4 @@ void UIScreen::AddCallback(std::unique_ptr<UICallback> callback)
         screen->AddScreenCallback(callback.get());
     callbacks.push_back(std::move(callback));
 }
-
-void UIScreen::ClearCallbacks()
-{
-    if (screen)
-        for (const auto& callback : callbacks)
-            screen->RemoveScreenCallback(callback.get());
-    callbacks.clear();
-}
 }

@@ -26,7 +26,6 @@ public:
     bool IsScreenEnabled() const;
 
     void AddCallback(std::unique_ptr<UICallback> callback);
-    void ClearCallbacks();
 
     virtual void Update(float /*seconds*/) {} // once per frame while the screen is updated
     virtual void OnScreenAttached() {}        // not called if the screen existed before this object

@@ -44,7 +44,6 @@ public:
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
     void SetGameplayFrozen(bool isFrozen) { conditions.isGameplayFrozen = isFrozen; }
 
-    bool IsMusicOn() const { return conditions.isMusicOn; }
     float GetMusicVolume() const { return conditions.isMusicOn ? conditions.musicVolume : 0.0f; }
     float GetEffectsVolume() const { return conditions.isEffectsOn ? conditions.effectsVolume : 0.0f; }
     float GetDuckingLevel() const { return conditions.duckingLevel; }

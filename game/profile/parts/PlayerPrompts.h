@@ -16,10 +16,8 @@ public:
     void CountRatingRequest();      // saves
     void SetAppRated(bool isRated); // saves
 
-    bool IsEarlyAccessPopupShown() const { return isEarlyAccessPopupShown; }
     void SetEarlyAccessPopupShown(bool isShown); // saves
 
-    int GetNotificationPrompts() const { return notificationPrompts; }
     int64_t HoursSinceNotificationPrompt() const;
     void MarkNotificationPrompt();
 

@@ -152,12 +152,6 @@ bool StickerAlbum::IsAvailable(const DefAlbum& album) const
     return album.isEnabled && profile->story.HasPassedLab(album.storyLabIndex);
 }
 
-bool StickerAlbum::IsPageComplete(const DefAlbumPage& page) const
-{
-    const AlbumCount count = Count(page);
-    return count.total > 0 && count.unlocked == count.total;
-}
-
 bool StickerAlbum::IsComplete() const
 {
     AlbumCount all;

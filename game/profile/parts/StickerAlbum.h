@@ -32,7 +32,6 @@ public:
     AlbumCount Count(const DefAlbum& album) const;
     AlbumCount Count(const DefAlbumPage& page) const;
     bool IsAvailable(const DefAlbum& album) const;
-    bool IsPageComplete(const DefAlbumPage& page) const;
     bool IsComplete() const;                 // all albums
     const DefHeroSkin* GetDueReward() const; // null while the album is incomplete, and once the player has the skin
 
