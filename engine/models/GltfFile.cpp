@@ -110,7 +110,7 @@ std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
         error = file.FindFault().View();
     if (isRead && error.empty())
         return file;
-    LogOnce("{0}: this is no glTF file, or a damaged one: {1}", path, AsciiString(error).Trim());
+    LogOnce("{0}: this isn't a glTF file, or it's damaged: {1}", path, AsciiString(error).Trim());
     return std::nullopt;
 }
 

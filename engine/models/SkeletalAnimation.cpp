@@ -165,7 +165,7 @@ SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
     animation->path = path;
     if (SkeletalAnimationReader(*bytes, *animation).Read())
         return animation;
-    LogOnce("{0}: this is no animation of a skeleton, or a damaged one", path);
+    LogOnce("{0}: this isn't a skeletal animation, or it's damaged", path);
     return nullptr;
 }
 

@@ -98,7 +98,7 @@ void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
     json_t* text = json.Find("guid");
     const Guid guid = json_string_length(text) ? reading.ReadGuid(text, kind) : reading.MakeGuid(item, kind);
     if (!guid.IsValid())
-        return reading.AddGraveFault(kind.list, Format("\"{0}\" is no guid", json_string_value(text)));
+        return reading.AddGraveFault(kind.list, Format("\"{0}\" isn't a guid", json_string_value(text)));
 
     DefRecord& record = FindOrCreate(guid);
     const bool isTwice = record.place != UnreadPlace;

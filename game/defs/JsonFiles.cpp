@@ -92,7 +92,7 @@ JsonPtr ParseJson(std::string_view text, const AsciiString& name)
     json_error_t error;
     JsonPtr value(json_loadb(text.empty() ? "" : text.data(), text.size(), 0, &error));
     if (!value)
-        Log("{0}, line {1}: this is no JSON: {2}", name, error.line, error.text);
+        Log("{0}, line {1}: this isn't valid JSON: {2}", name, error.line, error.text);
     return value;
 }
 

@@ -75,10 +75,10 @@ json_t* JsonSerializer::Find(const char* key, Kind kind)
         uint32_t types;
         const char* fault;
     } Kinds[] = {{1 << JSON_TRUE | 1 << JSON_FALSE, "is neither true nor false"},
-                 {1 << JSON_INTEGER | 1 << JSON_REAL, "is no number"},
-                 {1 << JSON_STRING, "is no text"},
-                 {1 << JSON_OBJECT, "is no object"},
-                 {1 << JSON_ARRAY, "is no list"}};
+                 {1 << JSON_INTEGER | 1 << JSON_REAL, "isn't a number"},
+                 {1 << JSON_STRING, "isn't a string"},
+                 {1 << JSON_OBJECT, "isn't an object"},
+                 {1 << JSON_ARRAY, "isn't a list"}};
     json_t* found = Find(key);
     if (found && (Kinds[size_t(kind)].types >> json_typeof(found) & 1) == 0)
         AddStrictFault(key, Kinds[size_t(kind)].fault);
@@ -201,7 +201,7 @@ void JsonSerializer::Field(const char* key, Colour& value)
         const std::optional<Colour> colour = ReadColour(json_string_value(found));
         value = colour.value_or(value);
         if (!colour)
-            AddStrictFault(key, "is no colour");
+            AddStrictFault(key, "isn't a colour");
     }
     else if (found)
         value = Colour{uint32_t(json_integer_value(found))};
@@ -257,7 +257,8 @@ void JsonSerializer::Reference(const char* key, DefRefBase& reference, const Def
     const Guid guid = reading->ReadGuid(text, kind);
     DefListBase* list = reading->FindList(kind);
     if (!guid.IsValid() || !list)
-        return reading->AddFault(key, Format("\"{0}\" is no guid of {1}", json_string_value(text), kind.list));
+        return reading->AddFault(key,
+                                 Format("\"{0}\" isn't the guid of any of {1}", json_string_value(text), kind.list));
     DefRecord& record = list->FindOrCreate(guid);
     reference.Set(&record);
     if (!record.isRead)

@@ -150,8 +150,9 @@ void Reader::ReadPowerups()
         const int row = 1 + 3 * i;
         PowerupMeta& powerup = tables.powerups.emplace_back();
         powerup.powerup = Find<DefPowerup>(section, 1, row);
-        powerup.rarity = section.Name<PowerupRarity>(1, row + 1, "is no rarity", PowerupRarity::Uncommon);
-        powerup.costType = section.Name<PowerupCostType>(1, row + 2, "is no cost of a power-up", PowerupCostType{});
+        powerup.rarity = section.Name<PowerupRarity>(1, row + 1, "isn't a rarity", PowerupRarity::Uncommon);
+        powerup.costType =
+            section.Name<PowerupCostType>(1, row + 2, "isn't a kind of power-up cost", PowerupCostType{});
     }
 }
 
@@ -201,8 +202,9 @@ void Reader::ReadBadges()
         BadgeMeta& badge = tables.badges.emplace_back();
         badge.badge = Find<DefBadge>(section, 1, row);
         badge.materialCostType =
-            section.Name<BadgeMaterialCostType>(1, row + 1, "is no cost in materials", BadgeMaterialCostType{});
-        badge.coinCostType = section.Name<BadgeCoinCostType>(1, row + 2, "is no cost of a badge", BadgeCoinCostType{});
+            section.Name<BadgeMaterialCostType>(1, row + 1, "isn't a kind of material cost", BadgeMaterialCostType{});
+        badge.coinCostType =
+            section.Name<BadgeCoinCostType>(1, row + 2, "isn't a kind of badge cost", BadgeCoinCostType{});
     }
 }
 
@@ -228,7 +230,7 @@ Reward ReadReward(const TableSection& section, int typeColumn, int row)
         {RewardType::Avatar, &KindOf<DefAvatar>},
         {RewardType::Trophy, &KindOf<DefTrophy>}};
     const AsciiString& text = section.Text(typeColumn + 1, row);
-    const auto type = section.Name<RewardType>(typeColumn, row, "is no kind of reward");
+    const auto type = section.Name<RewardType>(typeColumn, row, "isn't a kind of reward");
     for (const auto& [thing, kind] : Things)
         if (type == thing)
             CheckId(section, typeColumn + 1, row, text, *kind);
@@ -247,7 +249,7 @@ void Reader::ReadDailyLogin()
     const TableSection replacement = Section("DAILY_LOGIN_REWARD_REPLACEMENT");
     for (int row = 2; row < 2 + replacement.CountRows(0, 2); ++row)
         tables.dailyLoginReplacements.push_back({replacement.Int(0, row),
-                                                 replacement.Name<RewardType>(1, row, "is no kind of reward"),
+                                                 replacement.Name<RewardType>(1, row, "isn't a kind of reward"),
                                                  replacement.Int(2, row)});
 }
 
@@ -374,7 +376,7 @@ void Reader::ReadFactory()
     {
         FactoryBuildingMeta& building = tables.factoryBuildings.emplace_back();
         building.name = section.Text(column + 1, 0);
-        building.rewardType = section.Name<RewardType>(column + 1, 1, "is no kind of reward");
+        building.rewardType = section.Name<RewardType>(column + 1, 1, "isn't a kind of reward");
         for (int row = 3; row < 3 + section.CountRows(0, 3); ++row)
         {
             const AsciiString& currency = section.Text(column + 3, row);
@@ -387,7 +389,7 @@ void Reader::ReadFactory()
 
     const TableSection quests = Section("FACTORY_QUESTS");
     for (int row = 2; row < 2 + quests.CountRows(0, 2); ++row)
-        tables.factoryQuests.push_back({quests.Text(0, row), quests.Name<RewardType>(1, row, "is no kind of reward"),
+        tables.factoryQuests.push_back({quests.Text(0, row), quests.Name<RewardType>(1, row, "isn't a kind of reward"),
                                         quests.Int(2, row), quests.Float(3, row)});
 }
 
@@ -450,7 +452,7 @@ void Reader::ReadInterstitials()
     const TableSection runs = Section("INTERSTITIALS_RUNS");
     for (int row = 2; row < 2 + runs.CountRows(0, 2); ++row)
         tables.interstitials.push_back(
-            {runs.Name<InterstitialPlacement>(0, row, "is no place for an advertisement"), runs.Int(1, row)});
+            {runs.Name<InterstitialPlacement>(0, row, "isn't a place for an advertisement"), runs.Int(1, row)});
 
     const TableSection misc = Section("INTERSTITIALS_MISC");
     tables.interstitialLimit = misc.Int(1, 2);
@@ -462,7 +464,7 @@ void Reader::ReadShopItems()
     const TableSection section = Section("SHOP");
     for (int row = 2; row < 2 + section.CountRows(0, 2); ++row)
     {
-        const auto category = section.Name<ShopCategory>(5, row, "is no category of the shop");
+        const auto category = section.Name<ShopCategory>(5, row, "isn't a category of the shop");
         const auto currency = section.Name<ShopCurrency>(2, row, "is nothing to pay with");
         if (size_t(category) >= tables.shop.size() || int(currency) == NamesOf<ShopCurrency>.unknown)
             continue;

@@ -32,7 +32,7 @@ int TableSection::Int(int column, int row) const
     int value = 0;
     const AsciiString text = Text(column, row).Trim();
     if (!text.IsEmpty() && !ReadNumber(text, value))
-        AddFault(column, row, "is no whole number");
+        AddFault(column, row, "isn't a whole number");
     return value;
 }
 
@@ -41,7 +41,7 @@ float TableSection::Float(int column, int row) const
     float value = 0;
     const AsciiString text = Text(column, row).Trim();
     if (!text.IsEmpty() && !ReadNumber(text, value))
-        AddFault(column, row, "is no number");
+        AddFault(column, row, "isn't a number");
     return value;
 }
 
@@ -56,7 +56,7 @@ std::vector<int> TableSection::Ints(int column, int row) const
     std::vector<int> values;
     for (const AsciiString& text : Texts(column, row))
         if (!ReadNumber(text.Trim(), values.emplace_back()))
-            AddFault(column, row, "holds what is no whole number");
+            AddFault(column, row, "contains something that isn't a whole number");
     return values;
 }
 

@@ -43,7 +43,7 @@ void Inbox::Receive(std::string_view json)
     const std::unique_ptr<json_t, decltype(&json_decref)> list(json_loadb(json.data(), json.size(), 0, &error),
                                                                json_decref);
     if (!json_is_array(list.get()))
-        return Log("Messages for the player can't be read: {0}", list ? "this is no list of them" : error.text);
+        return Log("Messages for the player can't be read: {0}", list ? "this isn't a list of them" : error.text);
 
     size_t index = 0;
     json_t* item = nullptr;

@@ -75,11 +75,11 @@ const char* PatchQuery::Describe(Error number)
     case Error::NoDatabase: return "\"ota\" in the remote configuration has no \"db\", the name of the database";
     case Error::NoConfiguration:
         return "no remote configuration names the database (\"ota\"); the setting \"patch_server\" needs one";
-    case Error::NoAnswer: return "the server doesn't have the database's answer, or it is no JSON object";
+    case Error::NoAnswer: return "the server doesn't have the database's answer, or it isn't a JSON object";
     case Error::NoGroups: return "the database's answer has no \"groups\"";
     case Error::NoApp: return "the database's answer has no \"app\"";
-    case Error::BadApp: return "\"app\" in the database's answer is no identifier";
-    case Error::BadPatch: return "\"patch\" in the database's answer is no identifier";
+    case Error::BadApp: return "\"app\" in the database's answer isn't an identifier";
+    case Error::BadPatch: return "\"patch\" in the database's answer isn't an identifier";
     case Error::BadSize: return "\"size\" in the database's answer is missing, or too large";
     case Error::BadCrc: return "\"crc\" in the database's answer is missing";
     case Error::NoGroup: return "the database's answer has no group for this player, and no \"_default_\"";

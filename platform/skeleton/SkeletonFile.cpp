@@ -290,7 +290,7 @@ std::unique_ptr<SkeletonData> ReadSkeleton(std::span<const std::byte> bytes, con
     reader.Number(version);
     if (signature != Signature || version != Version)
     {
-        error = "it is no skeleton of this version";
+        error = "it isn't a skeleton of this version";
         return nullptr;
     }
     auto data = std::make_unique<SkeletonData>();

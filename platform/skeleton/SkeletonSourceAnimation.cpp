@@ -106,7 +106,7 @@ void SkeletonSourceReader::ReadDrawOrder()
         std::erase(key.order, uint16_t(slot));
         const auto place = std::find(key.order.begin(), key.order.end(), uint16_t(other));
         if (place == key.order.end())
-            reader.Fail("a slot can't lie over itself");
+            reader.Fail("a slot can't be above itself");
         else
             key.order.insert(place + (side == "over" ? 1 : 0), uint16_t(slot));
         reader.Take(",");

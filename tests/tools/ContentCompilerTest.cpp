@@ -94,8 +94,8 @@ TEST_F(ContentCompiler, ChecksBundles)
     const std::string output = Compile();
     EXPECT_THAT(output, HasSubstr("Shop.xml:2: BundleTextureReference has no property \"Texture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:3: there is no entity type \"BundleTexture\""));
-    EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't lie in a BundleEntity"));
-    EXPECT_THAT(output, HasSubstr("Shop.xml:5: \"maybe\" is no bool for \"Load On Startup\""));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't be in a BundleEntity"));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:5: \"maybe\" isn't a valid bool for \"Load On Startup\""));
 }
 
 TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
@@ -178,20 +178,20 @@ TEST_F(ContentCompiler, TakesTypesThatAreDefinitionsAlone)
 TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
 {
     const std::pair<const char*, const char*> lines[] = {
-        {"<property name='width' value='1px'/>", "\"1px\" is no float for \"width\""},
-        {"<property name='position' value='1,2'/>", "\"1,2\" is no vector3 for \"position\""},
-        {"<property name='colour' value='banana'/>", "\"banana\" is no colour for \"colour\""},
+        {"<property name='width' value='1px'/>", "\"1px\" isn't a valid float for \"width\""},
+        {"<property name='position' value='1,2'/>", "\"1,2\" isn't a valid vector3 for \"position\""},
+        {"<property name='colour' value='banana'/>", "\"banana\" isn't a valid colour for \"colour\""},
         {"<property name='colour' value='0x80FF0000'/>", nullptr},
-        {"<property name='visible' value='maybe'/>", "\"maybe\" is no bool for \"visible\""},
+        {"<property name='visible' value='maybe'/>", "\"maybe\" isn't a valid bool for \"visible\""},
         {"<property name='visible' value='no'/>", nullptr},
         {"<property name='height'/>", "\"height\" has no \"value\" here"},
         {"<property name='height' vlaue='1'/>", "<property> has no \"vlaue\""},
         {"<component type='ComponentVisual' id='box'/>", "<component> has no \"id\""},
         {"<animation name='a' loop='forever'><keyframe timeMillis='abc'/></animation>",
-         "\"abc\" is no uint for \"timeMillis\""},
+         "\"abc\" isn't a valid uint for \"timeMillis\""},
         {"<property name='text' value='no > tag'/>", nullptr},
-        {"<property name='layer' value='4294967296'/>", "\"4294967296\" is no int for \"layer\""},
-        {"<component type='BundleFolder'/>", "BundleFolder is no component"},
+        {"<property name='layer' value='4294967296'/>", "\"4294967296\" isn't a valid int for \"layer\""},
+        {"<component type='BundleFolder'/>", "BundleFolder isn't a component"},
         {"<event name='OnFirstUpdate'><command name='PlaySond'/></event>", "there is no command \"PlaySond\""},
         {"<event name='OnFirstUpdate'><Command name='exit'/></event>", "<event> has no <Command>"},
         {"<event name='OnFirstUpdate'><command name='exit'/></event>", nullptr},
@@ -213,7 +213,7 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
          "there is no unit \"Day\""},
         {"<component type='ComponentClippingBounds'><property name='clippingHullShape' value='Circle'/></component>",
          "there is no shape \"Circle\""},
-        {"<component type='ComponentDataSource'/>", "ComponentDataSource can't stand in a ComponentText"},
+        {"<component type='ComponentDataSource'/>", "ComponentDataSource can't be in a ComponentText"},
         {"<component type='ComponentTexture'><property name='blendMode' value='ad'/></component>",
          "there is no blend mode \"ad\""},
         {"<property name='layerName' value='popop'/>", "there is no layer \"popop\""},
@@ -291,7 +291,7 @@ TEST_F(ContentCompiler, ChecksTheDefaultsOfATypeLikeThoseOfAScreen)
         <propertyDefinition name='maxLines' defualt='2'/>
         <propertyDefinition Name='strokeSize' default='2'/></componentDefinition>)");
     const std::string output = Compile();
-    for (const char* message : {"componenttext.xml:2: \"big\" is no float for \"fontSize\"",
+    for (const char* message : {"componenttext.xml:2: \"big\" isn't a valid float for \"fontSize\"",
                                 "componenttext.xml:3: there is no alignment \"Midle\"",
                                 "componenttext.xml:4: <propertyDefinition> has no \"defualt\""})
         EXPECT_THAT(output, HasSubstr(message));

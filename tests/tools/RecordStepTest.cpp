@@ -104,16 +104,16 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
                           "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
-    for (const char* expected :
-         {R"(json/entities.json: "glover", health: "smal" names nothing)",
-          R"(json/entities.json: "glover", sped: nothing here reads this key)",
-          R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
-          R"(json/entities.json: "glover", guid: another record has the same)",
-          R"(json/entities.json: entities: a record has no id)", R"(json/healths.json: "small", amount: is no number)",
-          R"(json/jetpacks.json: "cans", core_skin: has no effect)",
-          R"(json/wave.json: the game has no records of that name)",
-          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
-          R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
+    for (const char* expected : {R"(json/entities.json: "glover", health: "smal" names nothing)",
+                                 R"(json/entities.json: "glover", sped: nothing here reads this key)",
+                                 R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
+                                 R"(json/entities.json: "glover", guid: another record has the same)",
+                                 R"(json/entities.json: entities: a record has no id)",
+                                 R"(json/healths.json: "small", amount: isn't a number)",
+                                 R"(json/jetpacks.json: "cans", core_skin: has no effect)",
+                                 R"(json/wave.json: the game has no records of that name)",
+                                 R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
+                                 R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }

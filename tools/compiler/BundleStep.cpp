@@ -17,7 +17,7 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
     if (!type || type->IsAbstract())
         return report(element, Format("there is no entity type \"{0}\"", element.Value()));
     if (parent && !parent->AcceptsChildrenOf(*type))
-        report(element, Format("a {0} can't lie in a {1}", type->GetName(), parent->GetName()));
+        report(element, Format("a {0} can't be in a {1}", type->GetName(), parent->GetName()));
 
     const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance();
     for (const TiXmlElement& child : XmlFile::Children(element))
@@ -31,7 +31,7 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
             if (!property)
                 report(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
             else if (!IsPropertyValue(property->GetType(), value))
-                report(child, Format("\"{0}\" is no {1} for \"{2}\"", value,
+                report(child, Format("\"{0}\" isn't a valid {1} for \"{2}\"", value,
                                      UIPropertyType_ToExposedName(property->GetType()), name));
         }
 }

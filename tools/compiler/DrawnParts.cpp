@@ -109,7 +109,7 @@ std::vector<std::unique_ptr<SvgDocument>> ReadDrawings(Job& job, const DrawnPart
         if (std::unique_ptr<SvgDocument> document = ParseSvgDocument(*xml.RootElement()))
             documents.push_back(std::move(document));
         else
-            job.Error(path, 0, "it is no SVG drawing");
+            job.Error(path, 0, "it isn't an SVG drawing");
         CheckDrawing(job, path, *xml.RootElement());
     }
     return documents;

@@ -191,9 +191,9 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element, const Component* p
     const auto subject = ComponentValues::Subject::Of(element);
     const AsciiString typeName = subject.GetTypeName(element);
     if (!subject.instance && ComponentTypeRegistry::GetInstance().Find(typeName))
-        Report(element, Format("{0} is no component", typeName));
+        Report(element, Format("{0} isn't a component", typeName));
     else if (subject.instance && parent && !subject.instance->CanBeChildOf(*parent))
-        Report(element, Format("{0} can't stand in a {1}", typeName, parent->GetTypeName()));
+        Report(element, Format("{0} can't be in a {1}", typeName, parent->GetTypeName()));
     CheckShown(subject);
     CheckMoments(subject);
     for (const TiXmlElement& child : Children(element))
@@ -222,8 +222,8 @@ void ScreenCheck::CheckElement(const TiXmlElement& element, std::string_view kin
         if (attribute == known->attributes.end())
             Report(element, Format("<{0}> has no \"{1}\"", element.Value(), given->Name()));
         else if (text != attribute->word && !IsPropertyValue(attribute->type, text))
-            Report(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(attribute->type),
-                                   attribute->name));
+            Report(element, Format("\"{0}\" isn't a valid {1} for \"{2}\"", text,
+                                   UIPropertyType_ToExposedName(attribute->type), attribute->name));
     }
     for (const TiXmlElement& child : Children(element))
         if (!known->child.empty() && child.Value() != known->child)
@@ -295,8 +295,8 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
     if (*text == '~') // the value of another SKU, or the one at an animation's start
         return;
     if (!IsPropertyValue(property.type, text))
-        Report(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
-                               property.name.Get()));
+        Report(element, Format("\"{0}\" isn't a valid {1} for \"{2}\"", text,
+                               UIPropertyType_ToExposedName(property.type), property.name.Get()));
     for (const NameProperty& known : NameProperties)
     {
         if (property.type != UIPropertyType::String || !property.name.Get().EqualsNoCase(known.property))

@@ -54,7 +54,7 @@ int SignPatch(const PrivateKey& key, const char* archive, const FileBytes& bytes
     if (!patch.IsValid())
         return Complain("this patch has no file \"guid\"", archive);
     if (app != std::string_view("none") && !Guid::FromString(app).IsValid())
-        return Complain("this is no guid", app);
+        return Complain("this isn't a guid", app);
     std::printf("%s\n", Signing::MakePatchAnswer(key, bytes, patch.ToString().View(), app).c_str());
     return 0;
 }

@@ -65,7 +65,7 @@ void ProfilingReport::SetShown(bool isShown)
 void ProfilingReport::OnScreenAttached()
 {
     graphs.clear();
-    lastMicroseconds = 0; // the time while it was hidden is no frame
+    lastMicroseconds = 0; // the time for which it was hidden doesn't count
     const Vector2 size = UserInterfaceManager::GetInstance().GetLayoutSize();
     GetScreen()->inputEnabled = true;
     pages = &Make<ComponentSwipie>(*GetScreen(), "displaysSwipie", {0, 0, size.x, size.y});

@@ -100,7 +100,7 @@ void ReadChild(GameCoreEntity& parent, const TiXmlElement& element, const AsciiS
     if (child->GetParent() == &parent)
         ReadBody(*child, element, path);
     else
-        Log("{0}:{1}: a {2} can't lie in a {3}", path, element.Row(), child->GetTypeName(), parent.GetTypeName());
+        Log("{0}:{1}: a {2} can't be in a {3}", path, element.Row(), child->GetTypeName(), parent.GetTypeName());
 }
 
 void ReadBody(GameCoreEntity& entity, const TiXmlElement& element, const AsciiString& path)

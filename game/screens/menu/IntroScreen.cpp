@@ -95,7 +95,7 @@ const DefSeqTrigger* FindStart()
 void StartClip()
 {
     const bool isThere = LabOfClip < GetDefs<DefLab>().GetStoryLabCount();
-    GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // the last laboratory of a short story is no place to begin
+    GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // a short story doesn't begin in its last laboratory
     if (RunControl* runs = RunControl::GetInstance())
         runs->StartRun({});
     else

@@ -23,7 +23,7 @@ struct ShaderVariable
     std::string type;
     std::string name;
     int line = 0;
-    int arrayLength = 0;     // 0 when it is no array
+    int arrayLength = 0;     // 0 if it isn't an array
     bool isWritable = false; // passed by reference
     ShaderMark mark;
 };

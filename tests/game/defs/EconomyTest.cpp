@@ -324,7 +324,7 @@ TEST(Economy, LeadsToTheLastJetpackWithoutALongWait)
     EXPECT_GE(player.upgrades, 1) << "the first run pays an upgrade";
     while (player.beatenLabs == 0 && player.runs < 100)
         player.PlayRun();
-    EXPECT_GE(player.runs, 4) << "the first boss is no gift";
+    EXPECT_GE(player.runs, 4) << "the first boss isn't a gift";
     EXPECT_LE(player.runs, 12) << "nor a wall";
     while (!player.OwnsEverything() && player.runs < 400)
     {
