@@ -27,7 +27,7 @@ public:
     void CloseAll(ScreenId keep = NoScreen);
     void OpenWhenAllowed(const AsciiString& layoutName); // for links: waits until intro and run are over
     void GoBack();                                       // closes the top popup, or returns to the last canvas
-    void LeaveCanvas();                                  // returns to the last one, whatever lies over it
+    void LeaveCanvas();                                  // returns to the last canvas, even if a popup is open
     void HandleBackKey();
     void ClearBackStack() { backStack.clear(); }
 
