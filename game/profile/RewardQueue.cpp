@@ -53,6 +53,7 @@ const Record* Find(const Reward& reward)
 {
     return GetDefs<Record>().FindById(reward.id.View());
 }
+}
 
 bool IsOwned(const Reward& reward)
 {
@@ -73,6 +74,8 @@ bool IsOwned(const Reward& reward)
     }
 }
 
+namespace
+{
 void GrantXp(int amount, EarnReason reason)
 {
     PlayerProfile& profile = *GetProfile();

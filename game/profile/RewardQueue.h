@@ -59,6 +59,8 @@ struct RewardLook
 };
 RewardLook DescribeReward(const Reward& reward);
 
+bool IsOwned(const Reward& reward); // something that one has only once, and the player has it
+
 // Rewards from outside of runs. They are given at once; the queue keeps them until the reward screen has shown them.
 class RewardQueue : public OptionalSingleton<RewardQueue>
 {

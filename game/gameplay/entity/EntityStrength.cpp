@@ -13,6 +13,8 @@
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/JetpackProgress.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 namespace
@@ -50,7 +52,8 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
     const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - progress) +
                        float(difficulty.enemiesMultiplierLowPercentMax) * progress;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
-    const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for players who put off the boss
+    // For players who put off the boss, and for endless runs, which it ends sooner or later
+    const float late = std::pow(1.035f, float(waves.GetWavesBeyondLimit()));
     return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 

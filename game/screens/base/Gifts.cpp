@@ -1,8 +1,11 @@
 #include "game/screens/base/Gifts.h"
 
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefEvent.h"
 #include "game/defs/DefSkin.h"
 #include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
@@ -43,6 +46,14 @@ std::vector<Reward> ListLooks(const LookReward& looks)
     add(RewardType::SkinHero, looks.heroSkins);
     add(RewardType::SkinJetpack, looks.jetpackSkins);
     add(RewardType::Avatar, looks.avatars);
+    return rewards;
+}
+
+std::vector<Reward> ListPresents(const LookReward& looks)
+{
+    std::vector<Reward> rewards = ListLooks(looks);
+    if (std::all_of(rewards.begin(), rewards.end(), IsOwned))
+        rewards = {{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward}}; // as in events
     return rewards;
 }
 }

@@ -13,5 +13,6 @@ bool GiveRewards(std::span<const Reward> rewards, RewardSource source);
 
 void TakeReward(const Reward& reward, RewardSource source); // gives it without showing it
 
-std::vector<Reward> ListLooks(const LookReward& looks); // each of them as a reward
+std::vector<Reward> ListLooks(const LookReward& looks);    // each of them as a reward
+std::vector<Reward> ListPresents(const LookReward& looks); // the same, or coins for those who have them all
 }

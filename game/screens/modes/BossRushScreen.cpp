@@ -126,7 +126,7 @@ void BossRushScreen::ClaimGift(int round)
         return;
     GetProfile()->bossRush.SetRewardClaimed(round);
     GetProfile()->RequestSave();
-    GiveRewards(ListLooks(GetDefs<DefBossRushBoss>().rewards[size_t(round)]), RewardSource::BossRush);
+    GiveRewards(ListPresents(GetDefs<DefBossRushBoss>().rewards[size_t(round)]), RewardSource::BossRush);
     Refresh();
 }
 }

@@ -187,7 +187,7 @@ void ChallengesScreen::GiveReward()
             continue;
         sets[size_t(i)].isRewardClaimed = true;
         profile.RequestSave();
-        GiveRewards(ListLooks(GetSet(i)->reward), RewardSource::Event);
+        GiveRewards(ListPresents(GetSet(i)->reward), RewardSource::Event);
         ShowSet();
     }
 }

@@ -93,7 +93,7 @@ void PrestigePopup::OnUpdateRunning(float, float)
 
 void PrestigePopup::BeginAnew()
 {
-    const std::vector<Reward> looks = ListLooks(GetNextReward());
+    const std::vector<Reward> looks = ListPresents(GetNextReward());
     PlayerProfile& profile = *GetProfile();
     profile.PrestigeReset();
     profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // so that the player can fly at once

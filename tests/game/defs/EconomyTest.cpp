@@ -31,7 +31,7 @@ public:
         const float upgradesNeeded = 10.0f + 24.0f * float(labs.IndexOfStoryLab(lab));
         const float way = std::min(0.3f + 0.7f * float(upgrades) / upgradesNeeded, 1.0f);
         kudos = std::max(kudos, int(way * float(lab->bossKudos)));
-        coins += int((60 + 120 * way) * tables.GetLabFactor(lab));
+        coins += int(way * CoinsOfWay[size_t(labs.IndexOfStoryLab(lab))]);
         xp += tables.GetLabExperience(lab) + int(way * float(tables.GetLabBonusExperience(lab)));
         if (way == 1)
         {
@@ -55,6 +55,7 @@ public:
     int runsWithoutPurchase = 0;
 
 protected:
+    static constexpr float CoinsOfWay[] = {450, 1000, 1200, 1450}; // what the player of the run tests collects
     static constexpr int LastLevel = 14;
 
     virtual void ClaimMission(size_t difficulty)

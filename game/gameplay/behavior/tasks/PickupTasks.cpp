@@ -7,6 +7,8 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/StoryProgress.h"
 
 // What the hero gets for the things that he picks up.
 namespace Tavrel
@@ -28,7 +30,7 @@ public:
     {
         const auto& settings = Get<PickItemSettings>();
         int amount = Read(settings.amount);
-        if (const DefLab* lab = GetWorld().GetLab(); lab && Read(settings.appliesMultiplier))
+        if (const DefLab* lab = GetPayingLab(); lab && Read(settings.appliesMultiplier))
             amount = RoundByChance(float(amount) * GetMetaTables()->GetLabFactor(lab));
         Take(settings.itemType, amount);
         if (MissionsService* missions = MissionsService::GetInstance())
@@ -36,6 +38,13 @@ public:
     }
 
 private:
+    // Endless runs change their laboratory by chance, but always pay like the best one that the player has reached.
+    const DefLab* GetPayingLab() const
+    {
+        return GetWorld().GetKind() == RunKind::Endless ? GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex)
+                                                        : GetWorld().GetLab();
+    }
+
     // Carries fractions over, so that 1.5 coins are 1.5 on average.
     static int RoundByChance(float amount) { return int(amount + Random::GetGlobal().NextBetween(0.0f, 0.9999f)); }
 

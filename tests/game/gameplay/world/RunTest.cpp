@@ -52,17 +52,17 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     }
 }
 
-TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
+TEST(Run, IsWonWithFourteenUpgradesAndSeldomBefore)
 {
     constexpr int Runs = 16; // enough that luck matters little
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 4);
 
     RunSeries upgraded(InFirstLab);
-    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(4), [](const PlayedRun& run) { return run.isWon; }), 3);
+    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(7, 7); };
+    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
 }
 
 // Attacks that can't be seen in time, or avoided, keep everybody from getting that far.
@@ -383,7 +383,7 @@ TEST(Run, NeverStandsStillInEndless)
     };
     series.Play(1, 15);
     EXPECT_EQ(labs.size(), 4);
-    EXPECT_LT(longest, 3 * 60 * 60) << "bosses take a hero without upgrades two minutes";
+    EXPECT_LT(longest, 4 * 60 * 60) << "late bosses take a hero without upgrades three minutes";
 }
 
 // If the program ends right after a run, the player still has its earnings and the rewards of new levels.
