@@ -1,6 +1,9 @@
 """The effects, each a short recipe. Pitched ones keep to the notes of F major, the key of both pieces of music."""
 
+from functools import partial
+
 import numpy as np
+from scipy.signal import fftconvolve
 
 from instruments import bottle, bubble, clap, cork, fizz, glass, kick, marimba, reed, tom, whoosh
 from notes import pitch
@@ -41,10 +44,42 @@ def spray(length, seed, low=2500, attack=0.004):
     return fizz(length, seed, 2500, low) * decay(length, length / 3, attack)
 
 
+def punch(start, end, length):
+    """A blow that one feels: the overtones of the limiter carry it on small speakers."""
+    return np.tanh(2.2 * sine(glide(start, end, length, 0.35)) * decay(length, length / 3.5, 0.003))
+
+
+def nearby(signal, seed, share=0.16, length=0.4):
+    """Puts a dry sound into the laboratory: early, dull reflections."""
+    wall = lowpass(noise(length, seed), 2600) * np.exp(-np.linspace(0, 7, int(length * 44100)))
+    wall[: int(0.011 * 44100)] = 0
+    wet = fftconvolve(signal, wall / np.sqrt(np.sum(wall**2)))
+    return mix(signal, share * wet)
+
+
 def burst(size, seed):
-    """How every enemy ends: a cork, a wet pop, three bubbles that rise."""
-    rise = [(0.09 + 0.07 * i, 0.5 * bubble(size * (1.5 + 0.45 * i), 0.1)) for i in range(3)]
-    return mix(cork(), 0.9 * thud(size / 2, 0.2, seed), 0.5 * spray(0.25, seed), *rise)
+    """How every enemy ends: a blow, a cork, a skin that tears, and bubbles that rise, never quite the same."""
+    random = np.random.default_rng(seed)
+    rise = [
+        (0.08 + 0.055 * i + random.uniform(0, 0.03), (0.5 - 0.08 * i) * bubble(size * random.uniform(1.4, 3.1), 0.1))
+        for i in range(4)
+    ]
+    skin = bandpass(noise(0.12, seed), 700 + size, 3600) * decay(0.12, 0.022, 0.001)
+    dry = mix(
+        0.5 * punch(size * 0.6, 75, 0.2),
+        0.8 * cork(),
+        (0.004, 2.4 * skin),
+        (0.02, 0.5 * spray(0.22, seed)),
+        *rise,
+    )
+    return nearby(dry, seed + 500)
+
+
+def coin(note):
+    """A cap that lands on others: one short note with a bright edge, over its own octave."""
+    ring = mix(sine(pitch(note), 0.3) * decay(0.3, 0.075), 0.5 * sine(2.76 * pitch(note), 0.14) * decay(0.14, 0.035))
+    edge = highpass(noise(0.012, 190), 5000) * decay(0.012, 0.003, 0.0005)
+    return mix(ring, 0.3 * sine(pitch(note) / 2, 0.16) * decay(0.16, 0.045), 0.9 * edge)
 
 
 def jetpack():
@@ -115,6 +150,21 @@ def squawk(start, end, length):
     return np.tanh(2 * (sine(voice) + 0.7 * sine(2 * voice))) * held(length, 0.008, length / 3)
 
 
+def chatter(seed):
+    """Someone says a sentence, in no language."""
+    random = np.random.default_rng(seed)
+    syllables, at = [], 0
+    for i in range(random.integers(5, 8)):
+        length = random.uniform(0.07, 0.13)
+        height = random.uniform(0.85, 1.25) * (290 - 9 * i)
+        vowel = random.uniform(600, 1500)
+        melody = glide(height, height * random.uniform(0.85, 1.2), length)
+        voice = np.tanh(2 * sum(sine(n * melody) / n for n in range(1, 9)))
+        syllables.append((at, bandpass(voice, vowel * 0.7, vowel * 1.5) * held(length, 0.012, 0.04)))
+        at += length * random.uniform(0.95, 1.4)
+    return nearby(mix(*syllables), seed + 500, 0.1)
+
+
 def hum(start, end, length, seed, brightness):
     """A light so strong that one hears it."""
     light = np.tanh(4 * sine(glide(start, end, length))) + 0.5 * noise(length, seed)
@@ -122,7 +172,7 @@ def hum(start, end, length, seed, brightness):
 
 
 # Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: important sounds are near that,
-# constant ones well below.
+# constant ones well below. make_sounds.py makes all of them louder by the same amount.
 EFFECTS = [
     # Menus
     ("ui_tap", -29, lambda: mix(bubble(880, 0.05), 0.3 * cork())),
@@ -139,6 +189,7 @@ EFFECTS = [
     ("ui_fill_loop", -32, filling),
     ("ui_level_up", -20, lambda: mix(phrase(reed, "F4+A4 F4+A4 A4+C5 C5+F5+A5", 0.13, 0.16), (0.39, spray(0.8, 15)))),
     ("ui_claim", -22, lambda: mix(cork(), (0.05, phrase(glass, "C6 F6", 0.08)), (0.05, phrase(marimba, "A5 C6", 0.08)))),
+    *((f"talk_{i + 1}", -24, partial(chatter, 200 + i)) for i in range(6)),
     # Rewards
     ("reward_coin", -23, lambda: phrase(glass, "A5 D6 A5 D6 F6", 0.055)),
     ("reward_gem", -23, lambda: phrase(glass, "F6 C7 A6 F7", 0.07)),
@@ -170,16 +221,24 @@ EFFECTS = [
     ("shot_1", -26, lambda: mix(bubble(900, 0.07, 0.45), 0.4 * spray(0.09, 60))),
     ("shot_2", -26, lambda: mix(bubble(980, 0.07, 0.45), 0.4 * spray(0.09, 61))),
     ("shot_3", -26, lambda: mix(bubble(840, 0.07, 0.45), 0.4 * spray(0.09, 62))),
-    ("hero_hit", -19, lambda: mix(thud(140, 0.25, 63, 2000), rubber(700, 380, 0.3), 0.4 * phrase(glass, "F#5", 0.1))),
+    (
+        "hero_hit",
+        -17,
+        lambda: nearby(
+            mix(
+                0.7 * punch(260, 62, 0.26),
+                3 * bandpass(noise(0.12, 63), 800, 4200) * decay(0.12, 0.025, 0.001),
+                (0.015, 0.8 * rubber(620, 300, 0.26)),
+            ),
+            563,
+        ),
+    ),
     ("hero_down", -19, lambda: mix(rubber(880, 150, 0.9), (0.8, thud(90, 0.3, 64)), (1.0, 0.5 * cork()))),
     ("hero_revive", -20, lambda: mix(spray(0.7, 65), phrase(bottle, "C5 F5 A5 C6", 0.09, 0.1))),
     ("shield_on", -23, lambda: mix(bubble(300, 0.35, 2.5), (0.15, 0.5 * phrase(glass, "C6", 0.1)))),
     ("shield_off", -23, lambda: mix(cork(), 0.7 * spray(0.3, 66), bubble(900, 0.2, 0.3))),
     # Things to take
-    ("coin_1", -25, lambda: phrase(glass, "F6 C7", 0.04)),
-    ("coin_2", -25, lambda: phrase(glass, "G6 C7", 0.04)),
-    ("coin_3", -25, lambda: phrase(glass, "A6 D7", 0.04)),
-    ("coin_4", -25, lambda: phrase(glass, "C7 F7", 0.04)),
+    *((f"coin_{i + 1}", -27, partial(coin, note)) for i, note in enumerate("C6 D6 F6 G6 A6 G6 F6 D6".split())),
     ("gem", -22, lambda: phrase(glass, "C6 F6 A6 C7", 0.045)),
     ("powerup", -20, lambda: mix(cork(), spray(0.6, 70), (0.04, phrase(reed, "F4 C5 F5 A5", 0.07, 0.09)))),
     ("powerup_end", -24, lambda: mix(phrase(marimba, "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
@@ -200,9 +259,7 @@ EFFECTS = [
     ("enemy_hit_1", -24, lambda: mix(rubber(420, 300, 0.1), 0.6 * clap())),
     ("enemy_hit_2", -24, lambda: mix(rubber(470, 320, 0.1), 0.6 * clap())),
     ("enemy_hit_3", -24, lambda: mix(rubber(380, 280, 0.1), 0.6 * clap())),
-    ("enemy_pop_1", -20, lambda: burst(420, 80)),
-    ("enemy_pop_2", -20, lambda: burst(480, 81)),
-    ("enemy_pop_3", -20, lambda: burst(370, 82)),
+    *((f"enemy_pop_{i + 1}", -19, partial(burst, size, 80 + i)) for i, size in enumerate((420, 480, 370, 540, 330))),
     ("enemy_slap", -22, lambda: mix(0.7 * whoosh(0.16, 400, 3000, 83), (0.1, clap()), (0.1, thud(200, 0.1, 84)))),
     ("enemy_spit", -23, lambda: mix(bubble(500, 0.12, 0.4), 0.6 * spray(0.12, 85, 1500))),
     ("enemy_rocket", -22, lambda: mix(cork(), highpass(fizz(0.9, 86, 3000, 1200), 600) * held(0.9, 0.05, 0.5))),
@@ -211,7 +268,7 @@ EFFECTS = [
     ("glass_break", -21, lambda: mix(clap(), 0.5 * phrase(glass, "Ab6+D7 F#6 B6+F7 C#7", 0.03), 0.4 * spray(0.3, 88))),
     # The boss
     ("boss_alarm", -20, siren),
-    ("boss_belch", -18, belch),
+    ("boss_belch", -20, belch),
     ("boss_hit", -20, lambda: mix(tom(), phrase(glass, "D4+Ab4", 0.1), 0.5 * clap())),
     (
         "boss_pop",

@@ -51,11 +51,12 @@ def keys(frequency, length):
 
 
 def bass(frequency, length):
-    """A plucked string whose upper partials die first."""
+    """A plucked string whose upper partials die first, driven hard, so that small speakers can play it, too."""
     length += 0.05
     t = clock(length)
     wave = sum(np.sin(2 * np.pi * n * frequency * t) / n * np.exp(-t * n * 2.2) for n in range(1, 9))
-    return wave * held(length, 0.004, 0.05)
+    driven = highpass(lowpass(np.tanh(2.5 * wave), 1800), 110)
+    return (0.55 * wave + 0.7 * driven) * held(length, 0.004, 0.05)
 
 
 def reed(frequency, length):
@@ -68,11 +69,11 @@ def reed(frequency, length):
     return 0.5 * voice * held(length, 0.018, 0.06)
 
 
-def pad(frequency, length):
+def pad(frequency, length, take=0):
     length += 0.3
     voice = sum(
         sine(frequency * detune, length) + 0.4 * sine(2 * frequency * detune, length) + 0.2 * sine(3 * frequency, length)
-        for detune in (0.996, 1.004)
+        for detune in ((0.996, 1.004), (0.9935, 1.0065))[take % 2]
     )
     return 0.5 * voice * held(length, 0.12, 0.3)
 
@@ -81,21 +82,38 @@ def kick():
     return sine(glide(150, 46, 0.28, 0.35)) * decay(0.28, 0.09) + 0.15 * highpass(noise(0.28, 1), 2000) * decay(0.28, 0.004)
 
 
-def snare():
-    rattle = bandpass(noise(0.2, 2), 1500, 8000) * decay(0.2, 0.055)
-    return 0.9 * rattle + 0.6 * sine(glide(240, 180, 0.2)) * decay(0.2, 0.035)
+def snare(take=0):
+    rattle = bandpass(noise(0.2, 2 + 100 * take), 1500, 8000) * decay(0.2, 0.055)
+    return 0.9 * rattle + 0.6 * sine(glide(240 + 4 * take, 180, 0.2)) * decay(0.2, 0.035)
 
 
-def brush():
-    return bandpass(noise(0.16, 3), 2500, 9000) * decay(0.16, 0.045, 0.012)
+def brush(take=0):
+    return bandpass(noise(0.16, 3 + 100 * take), 2500, 9000) * decay(0.16, 0.045, 0.012)
 
 
-def hat():
-    return highpass(noise(0.07, 4), 7500) * decay(0.07, 0.016)
+def hat(take=0):
+    return highpass(noise(0.07, 4 + 100 * take), 7200 + 250 * take) * decay(0.07, 0.016)
 
 
-def open_hat():
-    return highpass(noise(0.3, 5), 6500) * decay(0.3, 0.09)
+def open_hat(take=0):
+    return highpass(noise(0.3, 5 + 100 * take), 6500) * decay(0.3, 0.09)
+
+
+def crash():
+    """A cymbal at the start of a section."""
+    shimmer = sum(sine(f, 1.8) for f in (3170, 4210, 5330, 6790, 8120)) / 12
+    return (highpass(noise(1.8, 8), 3500) * 0.8 + shimmer * noise(1.8, 9)) * decay(1.8, 0.45, 0.003)
+
+
+def shaker(take=0):
+    return bandpass(noise(0.09, 10 + 100 * take), 4500, 10000) * held(0.09, 0.025, 0.05)
+
+
+def riser():
+    """Air that leads into the next section."""
+    t = np.linspace(0, 1, int(1.7 * 44100))
+    air = bandpass(noise(1.7, 11), 600, 2500) * (1 - t) + highpass(noise(1.7, 12), 3000) * t
+    return air * t**2 * held(1.7, 0.1, 0.02)
 
 
 def clap():

@@ -13,13 +13,14 @@ import numpy as np
 
 from effects import EFFECTS
 from score import perform
-from songs import BOSS, MENU, RIDE, RUN
+from songs import BOSS, MENU, RIDE, RUN, RUN_GARDEN
 from synth import RATE, loudness, trim
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
-MUSIC = [("menu", MENU), ("run", RUN), ("boss", BOSS), ("ride", RIDE)]
+MUSIC = [("menu", MENU), ("run", RUN), ("run_garden", RUN_GARDEN), ("boss", BOSS), ("ride", RIDE)]
 MUSIC_LOUDNESS = -18
-PEAK = 0.7
+LIFT = 3.5  # dB by which effects are louder than their recipes say: the game plays mono sounds 5 dB softer
+PEAK = 0.95
 
 
 def write(path, sound, quality, loop_start=None):
@@ -43,7 +44,7 @@ def main(wanted):
         if is_wanted(name):
             is_loop = name.endswith("_loop")
             sound = recipe() if is_loop else trim(recipe())
-            sound = sound * 10 ** ((target - loudness(sound)) / 20)
+            sound = sound * 10 ** ((target + LIFT - loudness(sound)) / 20)
             sound = np.tanh(sound / PEAK) * PEAK
             write(CONTENT / "sound" / f"{name}.ogg", sound, 3, 0 if is_loop else None)
     for name, piece in MUSIC:

@@ -1,14 +1,19 @@
 """Plays a written piece: sections with chords and a melody become notes, and notes become sound."""
 
 from dataclasses import dataclass, field
+from zlib import crc32
 
 import numpy as np
 
 import instruments
 from notes import frequency, key, root, tones, voicing
-from synth import RATE, loudness, reverberate, room
+from synth import RATE, highpass, loudness, lowpass, reverberate, room
 
 BEATS = 4  # a bar
+TAKES = {"snare": 4, "brush": 4, "hat": 4, "open_hat": 3, "shaker": 4}  # played a little differently each time
+PUMPED = ("bass", "pad", "keys")  # make room for the kick
+ECHOED = {"reed": 0.22, "bottle": 0.25, "glass": 0.3}
+WIDE = ("pad",)  # one take on each side
 
 
 @dataclass
@@ -20,6 +25,7 @@ class Section:
     players: dict  # how each layer plays, by its name; see Player
     drums: dict  # hits by drum: 16 steps per bar with a loudness from 1 to 9; several bars alternate
     fill: dict = field(default_factory=dict)  # drums of the last bar
+    start: dict = field(default_factory=dict)  # drums of the first bar
 
 
 @dataclass
@@ -29,6 +35,9 @@ class Piece:
     levels: dict  # by instrument: loudness, position from -1 (left) to 1, and share sent to the room
     intro: list
     body: list  # repeats without end
+    transpose: int = 0  # half steps
+    cast: dict = field(default_factory=dict)  # instruments that stand in for the written ones
+    air: float = 0.0  # more of what is above 3 kHz
     tail: float = 4.0  # seconds until the last sound of a section has faded
 
 
@@ -52,7 +61,13 @@ class Player:
         self.beat += len(bars) * BEATS
 
     def _add(self, start, instrument, note, length, loudness_=1.0):
-        self.notes.append((start, instrument, note, length, loudness_))
+        instrument = self.piece.cast.get(instrument, instrument)
+        note = None if note is None else note + self.piece.transpose
+        if instrument == "-":
+            return
+        # The same place of a section is always played alike, so that its repetition sounds like its start.
+        chance = crc32(f"{instrument} {note} {start - self.beat:.3f}".encode())
+        self.notes.append((start, instrument, note, length, loudness_ * (0.88 + 0.24 * (chance % 97) / 96), chance))
 
     def _written(self, section):
         for number, bar in enumerate(section.melody.split("|")):
@@ -114,7 +129,9 @@ class Player:
 
     def _drums(self, section, bars):
         for number in range(bars):
-            patterns = {**section.drums, **(section.fill if number == bars - 1 else {})}
+            first = section.start if number == 0 else {}
+            last = section.fill if number == bars - 1 else {}
+            patterns = {**section.drums, **first, **last}
             for drum, pattern in patterns.items():
                 hits = pattern.split()[number % len(pattern.split())]
                 for step, hit in enumerate(hits):
@@ -130,22 +147,61 @@ class Player:
 
     def render(self, count):
         """Left and right, with the room. The same notes give the same sound wherever they stand."""
-        dry, wet, made = np.zeros((2, count)), np.zeros((2, count)), {}
-        for start, name, note, beats, strength in self.notes:
-            first = self.frame(start)
+        buses = {name: np.zeros((2, count)) for name in ("dry", "pumped", "wet", "echo")}
+        made, kicks = {}, []
+        for start, name, note, beats, strength, chance in self.notes:
+            late = 0 if name == "kick" else (chance >> 8) % 265  # up to 6 ms
+            first = self.frame(start) + late
             if first >= count:
                 continue
-            if (name, note, beats) not in made:
-                instrument = getattr(instruments, name)
-                duration = beats * 60 / self.piece.tempo
-                made[name, note, beats] = instrument() if note is None else instrument(frequency(note), duration)
-            sound = made[name, note, beats][: count - first]
+            if name == "kick":
+                kicks.append((first, strength))
+            takes = (0, 1) if name in WIDE else (chance % TAKES.get(name, 1),)
             level, place, share = self.piece.levels[name]
-            angle = (place + 1) * np.pi / 4
-            for side, gain in enumerate((np.cos(angle), np.sin(angle))):
-                dry[side, first : first + len(sound)] += gain * level * strength * sound
-                wet[side, first : first + len(sound)] += gain * level * strength * share * sound
-        return dry + reverberate(wet, room(1.3, 100, 5000))
+            for take in takes:
+                sound = self._sound(made, name, note, beats, take)[: count - first]
+                angle = ((0.75 if take else -0.75) if name in WIDE else place) * np.pi / 4 + np.pi / 4
+                for side, gain in enumerate((np.cos(angle), np.sin(angle))):
+                    part = gain * level * strength / len(takes) ** 0.5 * sound
+                    buses["pumped" if name in PUMPED else "dry"][side, first : first + len(sound)] += part
+                    buses["wet"][side, first : first + len(sound)] += share * part
+                    if name in ECHOED:
+                        buses["echo"][side, first : first + len(sound)] += ECHOED[name] * part
+        return (
+            buses["dry"]
+            + buses["pumped"] * self._pump(kicks, count)
+            + reverberate(buses["wet"], room(1.3, 100, 5000))
+            + self._echo(buses["echo"])
+        )
+
+    def _sound(self, made, name, note, beats, take):
+        key_ = name, note, beats, take
+        if key_ not in made:
+            instrument = getattr(instruments, name)
+            options = {"take": take} if name in TAKES or name in WIDE else {}
+            notes = () if note is None else (frequency(note), beats * 60 / self.piece.tempo)
+            made[key_] = instrument(*notes, **options)
+        return made[key_]
+
+    def _pump(self, kicks, count):
+        """Softer for a moment after each kick."""
+        dip = np.zeros(count)
+        length = int(0.3 * RATE)
+        t = np.arange(length) / RATE
+        shape = 0.5 * np.minimum(1, t / 0.004) * np.exp(-t / 0.07)
+        for first, strength in kicks:
+            piece = shape[: count - first] * strength
+            dip[first : first + len(piece)] = np.maximum(dip[first : first + len(piece)], piece)
+        return 1 - dip
+
+    def _echo(self, sound):
+        """Repeats that go from side to side, in time with the piece."""
+        step = int(0.75 * 60 / self.piece.tempo * RATE)
+        soft = np.stack([highpass(lowpass(side, 4500), 300) for side in sound[::-1]])
+        result = np.zeros_like(sound)
+        for repeat in range(1, 4):
+            result[:, repeat * step :] += 0.55 ** (repeat - 1) * soft[:: -1 if repeat % 2 else 1, : -repeat * step]
+        return result
 
 
 def perform(piece, target):
@@ -165,6 +221,7 @@ def perform(piece, target):
     player.play(piece.body[0])
 
     sound = player.render(end)
+    sound += piece.air * np.stack([highpass(side, 3000, 1) for side in sound])
     for _ in range(3):  # the soft limit takes a little of the loudness away
         sound = np.tanh(sound * 10 ** ((target - loudness(sound, gated=True)) / 20) / 0.6) * 0.6
     return sound, start

@@ -1,6 +1,8 @@
 """The pieces: an easy swing for the menus, a race for the run, a march for the boss, a gallop for rides. Each theme begins
 with the notes of its first chord."""
 
+from dataclasses import replace
+
 from score import Piece, Section
 
 # Menu: F major, with a borrowed minor chord in the middle part
@@ -98,7 +100,8 @@ _run_drums = {
     "cork": "...........5.... ......4....5..4.",
 }
 _run_light = {"kick": "8.......8.......", "hat": "5.3.5.3.5.3.5.3.", "cork": "......5.....5..."}
-_run_fill = {"snare": "....8...5.5.6788", "tom": "........7..7..7.", "bubbles": "8..............."}
+_run_fill = {"snare": "....8...5.5.6788", "tom": "........7..7..7.", "bubbles": "8...............", "riser": "7..............."}
+_run_start = {"crash": "8..............."}
 
 _run_theme = """
     D5 .5 F5 .5 A5 1 G5 .5 F5 .5 E5 .5 F5 .5 | D5 1.5 F5 .5 Bb4 1 - 1 |
@@ -111,7 +114,12 @@ _run_shut = ("Gm A7 | Dm", "G5 .5 A5 .5 Bb5 .5 G5 .5 E5 .5 G5 .5 C#5 .5 E5 .5 | 
 def _run_a(close, **players):
     base = {"bass": _run_bass, "chords": _run_chords, "lead": "reed"}
     return Section(
-        "Dm | Bb | F | C | Dm | Bb |" + close[0], _run_theme + close[1], {**base, **players}, _run_drums, _run_fill
+        "Dm | Bb | F | C | Dm | Bb |" + close[0],
+        _run_theme + close[1],
+        {**base, **players},
+        _run_drums,
+        _run_fill,
+        _run_start,
     )
 
 
@@ -121,8 +129,9 @@ def _run_b(**players):
         """D5 1.5 F5 1.5 Bb5 1 | G5 3 E5 1 | A5 1.5 C6 1.5 F5 1 | F5 3 A5 1 |
         Bb5 1.5 A5 1.5 G5 1 | E5 1.5 G5 1.5 C6 1 | A5 3 F5 1 | E5 2 C#5 1 A4 1""",
         {"bass": _run_bass, "chords": ("pad", [(0, 3.8)]), "ripple": ("marimba", 0.25), "lead": "bottle", **players},
-        _run_drums,
+        {**_run_drums, "shaker": "5353535353535353"},
         _run_fill,
+        _run_start,
     )
 
 
@@ -139,6 +148,7 @@ _run_break = Section(
 RUN = Piece(
     tempo=138,
     swing=0,
+    air=0.2,
     levels={
         "bottle": (0.32, 0.05, 0.3),
         "reed": (0.36, -0.05, 0.22),
@@ -153,6 +163,9 @@ RUN = Piece(
         "open_hat": (0.5, 0.3, 0.05),
         "cork": (0.9, -0.5, 0.25),
         "tom": (0.36, -0.2, 0.15),
+        "crash": (0.2, 0.2, 0.3),
+        "shaker": (0.35, -0.4, 0.1),
+        "riser": (0.16, 0.0, 0.3),
         "bubbles": (0.25, 0.4, 0.4),
     },
     intro=[
@@ -167,6 +180,23 @@ RUN = Piece(
         _run_b(second="bottle", octave="glass"),
         _run_a(_run_shut, second="reed", ripple=("marimba", 0.25)),
     ],
+)
+
+# The other laboratories play the same race with their own instruments.
+RUN_GARDEN = replace(
+    RUN,
+    tempo=120,
+    swing=0.12,
+    cast={"reed": "marimba", "marimba": "glass", "snare": "brush", "hat": "shaker", "open_hat": "-", "tom": "bubbles"},
+    levels={
+        **RUN.levels,
+        "marimba": (0.75, 0.1, 0.3),
+        "glass": (0.2, -0.4, 0.45),
+        "brush": (1.0, 0.1, 0.2),
+        "shaker": (0.6, -0.35, 0.1),
+        "keys": (0.16, -0.35, 0.25),
+        "kick": (0.6, 0.0, 0.02),
+    },
 )
 
 # Boss: a pompous march in D minor for a king with a crown cap
