@@ -189,12 +189,10 @@ void GameServices::FollowCloudUser()
     if (!GetProfile()->HasCloudUserChanged() || screens.IsOpenOrPending(PopupInfo) ||
         screens.IsClosedOrClosing(PopupInfo))
         return;
-    isUserWarned = !isUserWarned;
-    if (!isUserWarned)
-        return GameRestart::GetInstance().Request();
     InfoPopup::Ask({.title = GetGameText("ICLOUD_USER_CONFLICT_TITLE"),
                     .message = GetGameText("ICLOUD_USER_CONFLICT_DESC"),
-                    .button1 = {GetGameText("OK_BTN")}});
+                    .button1 = {GetGameText("OK_BTN")}},
+                   [](InfoPopup::Answer) { GameRestart::GetInstance().Request(); });
 }
 
 // Links

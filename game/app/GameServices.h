@@ -35,7 +35,5 @@ private:
     void FollowCloudUser();
     void OnRunStarted();
     void OnRunEnded(DefAppCommand::EndReason reason);
-
-    bool isUserWarned = false; // the player knows that somebody else has signed in to the cloud
 };
 }

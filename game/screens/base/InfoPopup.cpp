@@ -4,6 +4,7 @@
 #include "game/screens/base/GameScreenManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -11,26 +12,22 @@ namespace
 {
 const RegisterScreen<InfoPopup> registration(PopupInfo);
 
-InfoPopup::Answer answer = InfoPopup::Answer::None;
-
 constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_visual_image",
                                           "set_visual_rate_us",          "set_visual_save_slot_switch",
                                           "set_visual_save_slot_delete", "set_visual_anniversary"};
 }
 
-void InfoPopup::Ask(Request request)
+void InfoPopup::Ask(Request request, OnAnswer onAnswer)
 {
-    answer = Answer::None;
-    Screens().Open(PopupInfo, std::move(request));
+    Screens().Open(PopupInfo, Question{std::move(request), std::move(onAnswer)});
 }
-
-InfoPopup::Answer InfoPopup::GetAnswer() { return answer; }
 
 void InfoPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    answer = Answer::None;
-    request = GetRequest<Request>();
+    auto question = GetRequest<Question>();
+    request = std::move(question.request);
+    onAnswer = std::move(question.onAnswer);
     nextMessage = 0;
     readingTime = 0;
     layout.FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
@@ -78,8 +75,8 @@ void InfoPopup::Press(const Button& button, Answer pressed)
         return;
     if (pressed == Answer::Button2 && nextMessage < request.furtherMessages.size())
         return ShowFurtherMessage();
-    answer = pressed;
     Close();
+    Report(pressed);
 }
 
 void InfoPopup::ShowFurtherMessage()
@@ -94,7 +91,13 @@ void InfoPopup::OnBack()
 {
     if (!request.canBeClosed)
         return;
-    answer = Answer::Closed;
     ScreenBase::OnBack();
+    Report(Answer::Closed);
+}
+
+void InfoPopup::Report(Answer answer)
+{
+    if (const OnAnswer report = std::exchange(onAnswer, {}))
+        report(answer);
 }
 }

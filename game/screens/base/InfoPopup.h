@@ -2,9 +2,11 @@
 
 #include "game/screens/base/ScreenBase.h"
 
+#include <functional>
+
 namespace Tavrel
 {
-// The game's message box. Ask opens it; GetAnswer returns the button that was pressed.
+// The game's message box
 class InfoPopup final : public ScreenBase
 {
 public:
@@ -19,10 +21,9 @@ public:
     };
     enum class Answer
     {
-        None, // still open
         Button1,
         Button2,
-        Closed
+        Closed // without pressing a button
     };
     struct Button
     {
@@ -47,20 +48,29 @@ public:
 
     using ScreenBase::ScreenBase;
 
-    static void Ask(Request request);
-    static Answer GetAnswer(); // the last one
+    // Calls onAnswer as soon as the player answers, and never if the game closes the box itself.
+    using OnAnswer = std::function<void(Answer answer)>;
+    static void Ask(Request request, OnAnswer onAnswer = {});
 
     void OnBack() override;
 
 private:
+    struct Question
+    {
+        Request request;
+        OnAnswer onAnswer;
+    };
+
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float) override { readingTime -= seconds; }
     void OnEvent(const ScreenEvent& event) override;
     void ShowButton(int number, const Button& button);
     void Press(const Button& button, Answer pressed);
     void ShowFurtherMessage();
+    void Report(Answer answer);
 
     Request request;
+    OnAnswer onAnswer;
     size_t nextMessage = 0; // of the further ones
     float readingTime = 0;  // until then, the last press still counts for the message before
 };

@@ -36,6 +36,7 @@ private:
     void ShowListener();
     void ShowLaboratory();
     void StoreVolumes();
+    static void AskToQuit();
 
     float music = 1;
     float effects = 1;
@@ -43,7 +44,6 @@ private:
     float sinceChange = 0;
     float time = 0; // since the popup opened
     int versionPresses = 0;
-    bool isQuitAsked = false;
 };
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
@@ -155,30 +155,34 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         return ShowLaboratory();
     }
     if (event.Is("quit_pressed"))
-    {
-        isQuitAsked = true;
-        SaveTroubles* troubles = SaveTroubles::GetInstance();
-        const std::optional<SaveTrouble> trouble = troubles ? troubles->GetNotSaved() : std::nullopt;
-        return InfoPopup::Ask({.title = GetGameText(trouble ? "SAVE_TROUBLE" : "QUIT_TITLE"),
-                               .message = trouble ? Format(GetGameText("SAVE_IMPOSSIBLE"), "\n" + trouble->place)
-                                                  : GetGameText("QUIT_WORDS"),
-                               .button1 = {GetGameText("PAUSE_LEAVE_NO")},
-                               .button2 = {GetGameText("QUIT")},
-                               .canBeClosed = true});
-    }
+        return AskToQuit();
     for (const Link& link : Links)
         if (event.Is(link.event))
             return GetScreenKind(link.screen) == ScreenKind::Canvas ? Screens().GoTo(link.screen)
                                                                     : Screens().Open(link.screen);
 }
 
+void SettingsPopup::AskToQuit()
+{
+    SaveTroubles* troubles = SaveTroubles::GetInstance();
+    const std::optional<SaveTrouble> trouble = troubles ? troubles->GetNotSaved() : std::nullopt;
+    InfoPopup::Ask(
+        {.title = GetGameText(trouble ? "SAVE_TROUBLE" : "QUIT_TITLE"),
+         .message = trouble ? Format(GetGameText("SAVE_IMPOSSIBLE"), "\n" + trouble->place) : GetGameText("QUIT_WORDS"),
+         .button1 = {GetGameText("PAUSE_LEAVE_NO")},
+         .button2 = {GetGameText("QUIT")},
+         .canBeClosed = true},
+        [](InfoPopup::Answer answer)
+        {
+            if (answer == InfoPopup::Answer::Button2)
+                StopProgram();
+        });
+}
+
 void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 {
     time = stateTime;
     sinceChange += seconds;
-    if (isQuitAsked && InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
-        StopProgram();
-    isQuitAsked &= InfoPopup::GetAnswer() == InfoPopup::Answer::None;
     if (hasChanged && sinceChange >= QuietTime)
         StoreVolumes();
 }

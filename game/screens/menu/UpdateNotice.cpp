@@ -20,7 +20,6 @@ bool UpdateNotice::Update(int64_t now)
     {
     case State::Idle: Ask(now); return false;
     case State::Asking: return ShowAnswer();
-    case State::Shown: Act(); return false;
     }
     return false;
 }
@@ -48,8 +47,8 @@ bool UpdateNotice::ShowAnswer()
 
     InfoPopup::Ask({.title = GetGameText("WARNING"),
                     .message = GetGameText("OTA_NEW_UPDATE"),
-                    .button1 = {GetGameText("OTA_UPDATE")}});
-    state = State::Shown;
+                    .button1 = {GetGameText("OTA_UPDATE")}},
+                   [](InfoPopup::Answer) { Act(); });
     return true;
 }
 
@@ -57,8 +56,7 @@ bool UpdateNotice::ShowAnswer()
 // version.
 void UpdateNotice::Act()
 {
-    state = State::Idle;
-    PatchQuery& query = PatchQuery::GetInstance();
+    const PatchQuery& query = PatchQuery::GetInstance();
     if (query.GetAnswer() == PatchQuery::Answer::NewVersion)
     {
         OpenStorePage();

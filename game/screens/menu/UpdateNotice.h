@@ -17,13 +17,12 @@ private:
     enum class State
     {
         Idle,
-        Asking,
-        Shown
+        Asking
     };
 
     void Ask(int64_t now);
     bool ShowAnswer();
-    void Act();
+    static void Act();
 
     State state = State::Idle;
     bool isFirst = true;

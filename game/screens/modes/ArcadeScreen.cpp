@@ -108,13 +108,7 @@ void ArcadeScreen::OnUpdateRunning(float, float stateTime)
 {
     screenTime = stateTime;
     const PlayerProfile& profile = *GetProfile();
-    if (isClosed)
-    {
-        if (!Screens().IsOpenOrPending(PopupInfo))
-            Screens().GoTo(CanvasMain);
-        return;
-    }
-    if (profile.Now() == shownTime && profile.energy.Get() == shownEnergy)
+    if (isClosed || (profile.Now() == shownTime && profile.energy.Get() == shownEnergy))
         return;
     shownTime = profile.Now();
     shownEnergy = profile.energy.Get();
@@ -148,7 +142,8 @@ void ArcadeScreen::ExplainThatItIsClosed()
 {
     InfoPopup::Ask({.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE"),
                     .message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION"),
-                    .button1 = {GetGameText("OK_BTN")}});
+                    .button1 = {GetGameText("OK_BTN")}},
+                   [](InfoPopup::Answer) { Screens().GoTo(CanvasMain); });
     isClosed = true;
 }
 

@@ -30,7 +30,6 @@ private:
         Idle,
         Fetches, // each game's copy from the player's account
         Waits,   // so that the wheel doesn't just flash up
-        Asks,
         Restarts
     };
     enum class Question
@@ -56,8 +55,8 @@ private:
     void ShowSlot(int slot);
 
     void AskToSwitch();
-    void Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual);
-    void TakeAnswer();
+    void Ask(Question question, const char* title, const char* message, InfoPopup::Visual visual);
+    void TakeAnswer(Question question, InfoPopup::Answer answer);
     void Delete();
     void Restart();
 
@@ -67,8 +66,7 @@ private:
     int slotToFetch = 0;
     bool isFetching = false;
     float fetchTime = 0;
-    int chosen = 0;
-    Question question = Question::Switch;
+    int chosen = 0; // the slot that the player is asked about
 };
 
 const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
@@ -93,7 +91,7 @@ void SaveSlotsScreen::OnEnterRunning()
 void SaveSlotsScreen::OnExitRunning()
 {
     EndFetching();
-    if (stage == Stage::Asks)
+    if (Screens().IsOpenOrPending(PopupInfo))
         Screens().Close(PopupInfo); // it shows a game that is about to be released
     stage = Stage::Idle;
     Screens().Close(BarSpinningWheel);
@@ -193,7 +191,6 @@ void SaveSlotsScreen::OnUpdateRunning(float seconds, float)
         ShowSlots();
         Screens().Close(BarSpinningWheel);
         break;
-    case Stage::Asks: TakeAnswer(); break;
     case Stage::Restarts:
         if (time > WheelTime)
             GameRestart::GetInstance().Request();
@@ -254,10 +251,8 @@ void SaveSlotsScreen::AskToSwitch()
         Ask(Question::Switch, "ICLOUD_NEW_TITLE", "ICLOUD_NEW_DESC", Visual::Default);
 }
 
-void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual)
+void SaveSlotsScreen::Ask(Question question, const char* title, const char* message, InfoPopup::Visual visual)
 {
-    question = newQuestion;
-    stage = Stage::Asks;
     InfoPopup::Request request{
         .title = GetGameText(title), .message = GetGameText(message), .canBeClosed = true, .visual = visual};
     if (question == Question::NewerVersion)
@@ -272,16 +267,11 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
     }
     if (question == Question::Delete)
         request.furtherMessages = {GetGameText("ICLOUD_DELETE_DESC_2"), GetGameText("ICLOUD_DELETE_DESC_3")};
-    InfoPopup::Ask(request);
+    InfoPopup::Ask(std::move(request), [this, question](InfoPopup::Answer answer) { TakeAnswer(question, answer); });
 }
 
-void SaveSlotsScreen::TakeAnswer()
+void SaveSlotsScreen::TakeAnswer(Question question, InfoPopup::Answer answer)
 {
-    const InfoPopup::Answer answer = InfoPopup::GetAnswer();
-    if (answer == InfoPopup::Answer::None || Screens().IsOpenOrPending(PopupInfo) ||
-        Screens().IsClosedOrClosing(PopupInfo))
-        return;
-    stage = Stage::Idle;
     if (answer != InfoPopup::Answer::Button2)
         return;
     if (question == Question::Delete)

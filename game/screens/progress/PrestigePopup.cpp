@@ -23,13 +23,10 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
     void Ask();
     void BeginAnew();
-
-    bool isAsking = false;
 };
 
 const RegisterScreen<PrestigePopup> registration(PopupPrestigeUnlock);
@@ -44,7 +41,6 @@ const PrestigeReward& GetNextReward()
 void PrestigePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    isAsking = false;
     const auto& icons = GameProperties::Get().prestigeIcons;
     const int next = GetProfile()->story.GetPrestige() + 1;
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
@@ -62,7 +58,7 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("cancel_pressed"))
         Close();
-    else if (event.Is("prestige_pressed") && !isAsking && GetProfile()->story.IsPrestigeAvailable())
+    else if (event.Is("prestige_pressed") && GetProfile()->story.IsPrestigeAvailable())
         Ask();
     else if (event.Is("prestige_pressed_locked"))
     {
@@ -78,17 +74,12 @@ void PrestigePopup::Ask()
                     .message = GetGameText("PRESTIGE_SURE"),
                     .button1 = {GetGameText("NO")},
                     .button2 = {GetGameText("YES")},
-                    .canBeClosed = true});
-    isAsking = true;
-}
-
-void PrestigePopup::OnUpdateRunning(float, float)
-{
-    if (!isAsking || Screens().IsOpenOrPending(PopupInfo))
-        return;
-    isAsking = false;
-    if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
-        BeginAnew();
+                    .canBeClosed = true},
+                   [this](InfoPopup::Answer answer)
+                   {
+                       if (answer == InfoPopup::Answer::Button2)
+                           BeginAnew();
+                   });
 }
 
 void PrestigePopup::BeginAnew()

@@ -65,7 +65,7 @@ void HudScreen::OnEnterRunning()
             screens.Open(bar);
 
     phase = Phase::Flying;
-    isRunEnded = isRevivePaid = isLeaveAsked = false;
+    isRunEnded = isRevivePaid = false;
     revivesUsed = 0;
     powerupChoice = upgradeChoice = {};
     shown = {};

@@ -112,7 +112,6 @@ private:
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // changed in this frame
-    bool isLeaveAsked = false;
     float pageDelay = 0;
     bool arePagesHeld = false;
 

@@ -110,12 +110,16 @@ void HudScreen::AskToLeave()
 {
     if (!GetWorld()->IsPaused())
         return;
-    isLeaveAsked = true;
     InfoPopup::Ask({.title = GetGameText("PAUSE_LEAVE_TITLE"),
                     .message = GetGameText("PAUSE_LEAVE_WORDS"),
                     .button1 = {GetGameText("PAUSE_LEAVE_NO")},
                     .button2 = {GetGameText("PAUSE_LEAVE_YES")},
-                    .canBeClosed = true});
+                    .canBeClosed = true},
+                   [this](InfoPopup::Answer answer)
+                   {
+                       if (answer == InfoPopup::Answer::Button2)
+                           TakeLeave();
+                   });
 }
 
 void HudScreen::TakeLeave()
@@ -132,12 +136,6 @@ void HudScreen::UpdatePause(float seconds)
     const GameplayWorld* world = GetWorld();
     if (!world || !world->IsPaused())
         return;
-    if (isLeaveAsked && InfoPopup::GetAnswer() != InfoPopup::Answer::None)
-    {
-        isLeaveAsked = false;
-        if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
-            return TakeLeave();
-    }
     if (arePagesHeld)
         pageDelay = PageTimeAfterTouch;
     else if ((pageDelay -= seconds) <= 0)

@@ -83,8 +83,8 @@ TEST_F(GameServicesTest, ANewVersionIsToldOfAndLeftFor)
                  if (frame == 1)
                      web.SetBody(GetQuestion(), Signing::MakePatchAnswer(key, bytes, "22222222222222222222222222222222",
                                                                          "33333333333333333333333333333333"));
-                 if (frame > FrameOfOpenMenu && Screens().IsOpenOrPending(PopupInfo))
-                     Screens().Close(PopupInfo);
+                 if (ComponentButton* ok = FindVisibleButton(PopupInfo, "button_1"))
+                     ok->Click();
              });
     EXPECT_LT(lastFrame, FrameOfOpenMenu + 400);
 }
@@ -106,11 +106,11 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
                                  Signing::MakePatchAnswer(key, std::as_bytes(std::span(bytes)), patch, bundle));
                      web.SetBody("/Patches/iOS/" + bundle + "_" + patch + ".patch", bytes);
                  }
-                 if (frame > FrameOfOpenMenu && !isAsked && Screens().IsOpenOrPending(PopupInfo))
+                 if (ComponentButton* ok = isAsked ? nullptr : FindVisibleButton(PopupInfo, "button_1"))
                  {
                      isAsked = true;
                      EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
-                     Screens().Close(PopupInfo);
+                     ok->Click();
                  }
                  installed = InstalledContent::Get().GetPatch();
              });

@@ -90,6 +90,8 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
                {MenuIsOpenAgain, yes},
                {SlotsAreShown, expectNewGame},
                {QuestionIsShown, deleteFirst},
+               {2, yes}, // a second quick press doesn't skip the next warning
+               {QuestionIsShown, yes},
                {QuestionIsShown, yes},
                {QuestionIsShown, no},
                {QuestionIsShown, expectKept},
