@@ -30,7 +30,10 @@ public:
 
     std::vector<PlayedRun> Play(int count, int maxMinutes = 5); // returns fewer runs if they take longer on average
 
-    bool isSteered = true;           // by a simulated player; false: nobody touches anything
+    const PlayedRun& GetLast() const { return played.back(); }
+
+    bool isSteered = true; // by the player; false: nobody touches anything
+    SimulatedPlayer player;
     std::function<void()> onStart;   // before the first run, when the profile is loaded
     std::function<void()> onEnded;   // after each run, when its results are final
     std::function<void()> onPlaying; // once a frame
@@ -40,7 +43,6 @@ private:
     void Note();
 
     std::function<Tavrel::RunRequest(int number)> makeRequest;
-    SimulatedPlayer player;
     PlayedRun run;
     bool isPlaying = false;
     std::vector<PlayedRun> played;

@@ -9,8 +9,6 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int FramesToReact = 24;
-constexpr float Misjudgement = 0.5f; // random error when estimating speeds
 constexpr float HalfHero = 39;
 constexpr Vector2 HalfHeroBox = {17, 28};
 constexpr float Lookahead = 1.3f; // seconds
@@ -55,7 +53,7 @@ void SimulatedPlayer::Update(const GameplayWorld& world)
         return Hold(false);
     if (--framesUntilLook <= 0)
     {
-        framesUntilLook = FramesToReact;
+        framesUntilLook = skill.framesToReact;
         Look(world);
         float best = -1e9f;
         const float floor = WorldView::Floor - HalfHero, ceiling = WorldView::Ceiling + HalfHero;
@@ -65,10 +63,15 @@ void SimulatedPlayer::Update(const GameplayWorld& world)
             if (const float value = Judge(height, world); value > best)
             {
                 best = value;
-                target = height;
+                nextTarget = height;
             }
         }
+        if (skill.slip > 0)
+            nextTarget += random.NextBetween(-skill.slip, skill.slip);
+        framesUntilMove = skill.framesToMove;
     }
+    if (framesUntilMove-- == 0)
+        target = nextTarget;
     Hold(WantsThrust(world.GetHero()->GetPosition().y, hero->GetVelocity().y, target));
 }
 
@@ -93,7 +96,7 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
         if (entity->GetRightEdge() < hero.GetLeftEdge() && entity->GetVelocity().x <= speedAhead.x)
             continue; // left behind
         const Vector2 speed =
-            (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
+            (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - skill.misjudgement, 1 + skill.misjudgement);
         const auto see = [&](Vector2 centre, Vector2 halfSize) {
             sights.push_back(
                 {centre - hero.GetPosition(), speed, halfSize + HalfHeroBox, hurts, hurts && definition->health});

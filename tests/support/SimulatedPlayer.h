@@ -18,6 +18,15 @@ public:
 
     void Update(const Tavrel::GameplayWorld& world); // once a frame
 
+    struct Skill
+    {
+        int framesToReact = 24;
+        float misjudgement = 0.5f; // random error when estimating speeds
+        int framesToMove = 0;      // between a decision and the finger
+        float slip = 0;            // random error of the height that he flies to
+    };
+    Skill skill;
+
 private:
     struct Sight
     {
@@ -34,6 +43,8 @@ private:
     Tavrel::Random random{1}; // separate, so that it doesn't affect the run
     std::vector<Sight> sights;
     float target = 0;
+    float nextTarget = 0;
     int framesUntilLook = 0;
+    int framesUntilMove = 0;
     bool isHolding = false;
 };
