@@ -156,6 +156,8 @@ void GameScreenManager::PrepareNextScreen()
 
 bool GameScreenManager::HandlesBackKeyOnBar()
 {
+    if (const RunControl* run = RunControl::GetInstance(); run && run->IsStarting())
+        return true; // a run that is loading begins, whatever the player presses
     MainBarScreen* bar = Find<MainBarScreen>();
     if (!bar || !IsOpenOrPending(BarMain) || !bar->HandlesBack())
         return false;
