@@ -291,6 +291,13 @@ int RewardQueue::CountBundles(RewardSource source) const
                              [source](const RewardBundle& bundle) { return bundle.source == source; }));
 }
 
+const RewardBundle* RewardQueue::FindFirst(RewardSource source) const
+{
+    const auto found = std::find_if(bundles.begin(), bundles.end(),
+                                    [source](const RewardBundle& bundle) { return bundle.source == source; });
+    return found == bundles.end() ? nullptr : &*found;
+}
+
 int RewardQueue::GetUnseen(RewardType currency) const
 {
     int amount = 0;

@@ -73,6 +73,7 @@ public:
     int CountBundles(RewardSource source) const;
     int GetUnseen(RewardType currency) const; // how much of it the player has got, but not seen yet
     const RewardBundle* GetFirst() const { return bundles.empty() ? nullptr : &bundles.front(); }
+    const RewardBundle* FindFirst(RewardSource source) const; // null if there is none
     void Remove(const RewardBundle* bundle);
     void Clear() { bundles.clear(); }
 

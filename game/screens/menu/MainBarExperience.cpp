@@ -53,7 +53,9 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     PlayerProfile& profile = *GetProfile();
     const int levelBefore = profile.experience.GetLevel(true);
     const float part = std::min(run.elapsed / AnimationTime, 1.0f);
-    const float reached = run.start + (run.end - run.start) * (1 - std::pow(part - 1, 4.0f));
+    float reached = run.start + (run.end - run.start) * (1 - std::pow(part - 1, 4.0f));
+    if (const int nextLevel = profile.experience.GetForNextLevel(true); nextLevel > 0)
+        reached = std::min(reached, float(nextLevel)); // each level has its own stop
     profile.wallet.DrainUnshown(Currency::XP, std::max(reached - run.current, 0.0f));
     run.current = std::max(reached, run.current);
     gainedLevels = profile.experience.GetLevel(true) - levelBefore;

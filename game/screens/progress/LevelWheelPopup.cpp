@@ -5,7 +5,6 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/LevelSections.h"
-#include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
 
@@ -19,6 +18,7 @@ class LevelWheelPopup final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
+    void OnBack() override; // goes on to the reward
 
 private:
     void OnEnterRunning() override;
@@ -34,6 +34,7 @@ private:
     int levelSlice = 1;    // its slice; the new level is on the next one
     float fillSeconds = 0; // from 0 to 1
     bool isFilling = false;
+    bool isRewardDue = false;
     int waitingBundles = 0;
 };
 
@@ -74,17 +75,17 @@ void LevelWheelPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     waitingBundles = CountWaitingBundles();
-    const auto* bar = Screens().Find<MainBarScreen>();
-    const bool isReached = bar && bar->GetGainedLevels() > 0; // otherwise, the bar still shows the level before
-    level = std::max(GetProfile()->experience.GetLevel(true) - int(isReached), 1);
+    const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
+    level = std::max(reward ? reward->level - 1 : GetProfile()->experience.GetLevel(true), 1);
     levelSlice = (level - 1) % LevelsOfTurn + 1;
     fillSeconds = 0;
-    isFilling = false;
+    isFilling = isRewardDue = false;
 
     layout.FireTrigger("wheel_in");
     layout["wheel_total_value"].SetText(Format("{0}", level + 1));
     for (int slice = 1; slice <= Slices; ++slice)
         ShowSlice(slice, level - levelSlice + slice);
+    layout[GetSliceName(levelSlice + 1)].FireTrigger("set_wheel_slice_reward_next");
     ShowFill();
     layout["opened_names"].SetText(ListOpenedSections(level + 1));
     layout.FireTrigger("opened_hide");
@@ -130,8 +131,20 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         if (!isFilling)
             ShowNewLevel();
     }
-    if (CountWaitingBundles() != waitingBundles && !Screens().IsOpenOrPending(PopupReward))
+    if (!isRewardDue || Screens().IsOpenOrPending(PopupReward))
+        return;
+    if (CountWaitingBundles() == waitingBundles)
+        Screens().Open(PopupReward);
+    else
         Close();
+}
+
+void LevelWheelPopup::OnBack()
+{
+    if (waitingBundles > 0)
+        isRewardDue = true;
+    else
+        ScreenBase::OnBack();
 }
 
 void LevelWheelPopup::ShowNewLevel()
@@ -143,10 +156,9 @@ void LevelWheelPopup::ShowNewLevel()
 
 void LevelWheelPopup::OnEvent(const ScreenEvent& event)
 {
-    GameScreenManager& screens = GameScreenManager::GetInstance();
     if (event.Is("start_wheel_fill"))
         isFilling = fillSeconds < 1;
-    else if (event.Is("wheel_reward_unlock_finish") && !screens.IsOpenOrPending(PopupReward))
-        screens.Open(PopupReward);
+    else if (event.Is("wheel_reward_unlock_finish"))
+        isRewardDue = true;
 }
 }

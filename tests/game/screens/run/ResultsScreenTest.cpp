@@ -1,5 +1,9 @@
+#include "engine/ui/components/ComponentText.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -39,6 +43,41 @@ void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, Sc
 TEST(Results, LeadToTheMenuAfterADefeat) { LeaveResults({}, DefAppCommand::EndReason::Die, CanvasMain); }
 
 TEST(Results, LeadToTheMapAfterAVictory) { LeaveResults({}, DefAppCommand::EndReason::Win, CanvasMap); }
+
+TEST(Results, ShowEachNewLevelWithItsOwnReward)
+{
+    std::vector<int> shown;
+    MenuScript script{{0, [] { GameplayController::GetInstance()->StartRun({}); }},
+                      {200,
+                       []
+                       {
+                           GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die);
+                           PlayerProfile& profile = *GetProfile();
+                           const int experience = Experience::GetThreshold(3) - profile.experience.Get() + 1;
+                           const int level = profile.experience.GetLevel();
+                           profile.wallet.Add(Currency::XP, experience, EarnReason::EndRace);
+                           profile.wallet.SetUnshown(Currency::XP, float(profile.experience.Get()));
+                           RewardQueue::GetInstance()->AddLevelRewards(level, profile.experience.GetLevel(), 0);
+                       }},
+                      {350, [] { Press(CanvasResults, "button_skip"); }}};
+    for (int frame = 400; frame < 2400; frame += 25)
+        script[frame] = [&shown]
+        {
+            const RewardBundle* reward = RewardQueue::GetInstance()->GetFirst();
+            if (reward && GameScreenManager::GetInstance().IsOpenOrPending(PopupReward) &&
+                (shown.empty() || shown.back() != reward->level))
+            {
+                shown.push_back(reward->level);
+                EXPECT_EQ(GetProfile()->experience.GetLevel(true), reward->level) << "on the bar";
+                const auto* level = GameCore::Cast<ComponentText>(
+                    ScreenFlow::GetInstance().FindElement(PopupWheel, "wheel_total_value"));
+                EXPECT_EQ(*level->text, Format("{0}", reward->level)) << "on the wheel";
+            }
+            TakeRewards();
+        };
+    Play(script);
+    EXPECT_EQ(shown, (std::vector{2, 3, 4}));
+}
 
 TEST(Results, AreLeftOutAfterARunThatIsQuit)
 {
