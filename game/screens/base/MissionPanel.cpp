@@ -30,9 +30,8 @@ constexpr float RecapDelay = 1;
 // During a break the player has something else to read.
 bool IsRunHeld()
 {
-    const GameplayController* gameplay = GameplayController::GetInstance();
-    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
-    return world && world->IsPaused();
+    const HudControl* hud = HudControl::GetInstance();
+    return hud && hud->HasPanel();
 }
 
 // Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
@@ -52,7 +51,10 @@ const ScreenBase* GetTopScreen()
 // Where a message lies over the upper part of a screen
 Vector2 GetPlaceAbove()
 {
-    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    if (Screens().IsOpenOrPending(CanvasResults))
+        return isTablet ? Vector2{240, 100} : Vector2{318, 25}; // free of the title, the purses and the hero's face
+    if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
     const ScreenRow* row = top ? FindScreenRow(top->GetId()) : nullptr;
@@ -71,7 +73,7 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
         touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    const bool isAskedAbove = touchHeight < 0.5f;
+    const bool isAskedAbove = touchHeight < 0.5f && !Screens().IsOpenOrPending(CanvasResults);
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
     layout["message_box"].SetPosition(isAskedAbove ? below : GetPlaceAbove());
     layout["message_text"].SetText(text);

@@ -64,7 +64,7 @@ void ResultsScreen::OnEnterRunning()
                                       : Kind::Story;
     step = Step::Arriving;
     stepTime = ArrivalTime;
-    isCounting = isCounted = areRewardsStarted = isLevelShown = isContinued = isStepFinished = false;
+    isCounting = isCounted = areRewardsStarted = isContinued = isStepFinished = false;
     isAutomatic = true;
     countTime = 0;
     shownScore = medal = -1;
@@ -145,7 +145,10 @@ void ResultsScreen::FillEarnings()
 void ResultsScreen::FillWay()
 {
     const RunResults& results = Results();
-    layout["results_kudos_best_bar"].SetText(previousBest > 0 ? FormatScore(previousBest) : AsciiString());
+    if (previousBest > 0 && previousBest < goal)
+        layout["results_kudos_best_bar"].SetTextByKey("HUD_BEST", FormatScore(previousBest));
+    else
+        layout["results_kudos_best_bar"].SetText({});
     layout["kudos_goal"].SetText(FormatScore(goal));
     layout["points_fill"].SetAnimationTime("points_fill", 0);
     layout["points_best_fill"].SetAnimationTime("points_best_fill", GetPart(float(previousBest), float(goal)));

@@ -58,10 +58,11 @@ private:
     void ShowEarnings();
     void UpdateScore(float seconds);
     void FinishScore();
+    bool IsRecord() const;
     void ShowMedal(float value);
     void ShowChallengeTime(float part); // of what the player has held out
     void UpdateEarnings(float seconds);
-    void UpdateRewards(float seconds);
+    void UpdateRewards();
     void Finish();
     void StopSounds();
 
@@ -89,7 +90,6 @@ private:
     int recordSound = 0;
 
     bool areRewardsStarted = false;
-    bool isLevelShown = false; // the popup about the new level has been open
     bool isAutomatic = true;
     bool isContinued = false;
     bool isStepFinished = false;

@@ -6,8 +6,11 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/Experience.h"
 #include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
@@ -36,7 +39,7 @@ void ResultsScreen::OnUpdateRunning(float seconds, float)
         UpdateScore(seconds);
     UpdateEarnings(seconds);
     if (step == Step::Rewards)
-        return UpdateRewards(seconds);
+        return UpdateRewards();
     if (stepTime > 0 || (!isAutomatic && !std::exchange(isContinued, false)))
         return;
     isStepFinished = true;
@@ -121,11 +124,19 @@ void ResultsScreen::FinishScore()
     }
     if (kind == Kind::Story && results.isLabCompleted)
         layout.FireTrigger("play_anim_dead");
-    if (best > previousBest)
+    if (IsRecord())
     {
         GetPanel().FireTrigger("play_best_score");
         recordSound = sound.PlaySoundDef(GetDefs<DefLab>().resultsScoreBarStop.Get());
     }
+}
+
+// A challenge can only be won or lost. Once all bosses are beaten, the boss rush is about time.
+bool ResultsScreen::IsRecord() const
+{
+    const int raceTime = kind == Kind::BossRush ? RunResults::GetInstance().bossRushTime : 0;
+    return kind != Kind::Challenge &&
+           (best > previousBest || (raceTime > 0 && raceTime == GetProfile()->bossRush.bestTime));
 }
 
 void ResultsScreen::ShowChallengeTime(float part)
@@ -183,19 +194,19 @@ void ResultsScreen::UpdateEarnings(float seconds)
     for (size_t i = 0; i < std::size(earned); ++i)
         if (const int shown = int(std::round(float(earned[i].second) * earningsTime / EarningsTime));
             shown != std::exchange(shownEarnings[i], shown))
-            layout[earned[i].first].SetText(Format("{0}", shown));
+            layout[earned[i].first].SetText(FormatThousands(shown));
 }
 
-// Experience runs into the bar, which stops at each new level until its rewards are shown.
-void ResultsScreen::UpdateRewards(float)
+// Experience runs into the bar, which stops at each new level until the wheel has shown it, and the popup its reward.
+void ResultsScreen::UpdateRewards()
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return SetFastMode(false);
     auto* bar = Screens().Find<MainBarScreen>();
     const bool isBarDone = !bar || bar->IsXpAnimationDone();
-    const bool hasRewards = RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0;
-    if (isBarDone && !hasRewards)
+    const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
+    if (isBarDone && !reward)
         return Finish();
     if (!isBarDone && bar->GetGainedLevels() == 0)
         return;
@@ -203,11 +214,8 @@ void ResultsScreen::UpdateRewards(float)
     if (stepTime > 0)
         return;
     stepTime = RewardDelay;
-    if (hasRewards && !std::exchange(isLevelShown, true))
-        return Screens().Open(PopupWheel); // it also opens the rewards
-    isLevelShown = false;
-    if (hasRewards)
-        Screens().Open(PopupReward);
+    if (reward && (isBarDone || reward->level <= GetProfile()->experience.GetLevel(true)))
+        return Screens().Open(PopupWheel); // it also opens the reward
     if (bar)
         bar->AcknowledgeLevels();
 }
