@@ -5,6 +5,8 @@
 #include "platform/app/Folders.h"
 #include "platform/app/LinkPort.h"
 
+#include <malloc.h>
+
 #include <cstdio>
 
 namespace
@@ -19,6 +21,10 @@ std::unique_ptr<Tavrel::TavrelGame> CreateGame(const std::string& screen) // the
 
 int main(int count, char** arguments)
 {
+    // Otherwise glibc soon puts pictures between small blocks, and can't give their memory back when they are freed.
+    mallopt(M_MMAP_THRESHOLD, 128 * 1024);
+    mallopt(M_TRIM_THRESHOLD, 32 * 1024 * 1024); // a small one costs half a millisecond a frame
+
     std::string problem;
     const std::optional<App::Options> options = App::Options::Parse(count, arguments, problem);
     if (!options)
@@ -27,8 +33,8 @@ int main(int count, char** arguments)
         return 2;
     }
     const std::filesystem::path folder = App::Folders::Find(*options).documents;
-    if (!options->openedUrl.empty() && App::LinkPort::Send(folder, options->openedUrl))
-        return 0; // the game runs already, and opens the link
+    if (!options->HasFixedSteps() && App::LinkPort::Send(folder, options->openedUrl))
+        return 0; // the game runs already: it comes to the front and opens the link
     App::FolderLock documents;
     if (!documents.Take(folder))
     {
@@ -38,7 +44,7 @@ int main(int count, char** arguments)
     const std::unique_ptr<App::Application> application = App::Application::Start(*options, problem);
     if (!application)
     {
-        std::fprintf(stderr, "%s\n", problem.c_str());
+        App::Application::ShowMessage(*options, problem);
         return 1;
     }
 

@@ -14,6 +14,8 @@ using Clock = std::chrono::steady_clock;
 // With five buffers of this length, sounds are at most a tenth of a second late.
 constexpr auto StretchLength = std::chrono::milliseconds(20);
 constexpr auto Nap = std::chrono::milliseconds(5);
+constexpr auto SilentNap = std::chrono::milliseconds(50);
+constexpr auto SearchPause = std::chrono::seconds(3);
 
 Mutex instanceMutex;
 WeakPtr<OpenALMixerOut> instance;
@@ -39,9 +41,10 @@ SmartPtr<OpenALMixerOut> OpenALMixerOut::GetInstance(uint32_t sampleRate)
 }
 
 OpenALMixerOut::OpenALMixerOut(uint32_t sampleRate)
-    : AudioMixer(sampleRate), musicMixer(MakeSmart<AudioMixer>(sampleRate, NarrowPan))
+    : AudioMixer(sampleRate), musicMixer(MakeSmart<AudioMixer>(sampleRate, NarrowPan)),
+      musicChannel(MakeSmart<MixerChannel>(musicMixer))
 {
-    AddInput(MakeSmart<MixerChannel>(musicMixer));
+    AddInput(musicChannel);
 }
 
 OpenALMixerOut::~OpenALMixerOut()
@@ -65,14 +68,30 @@ void OpenALMixerOut::EndInterruption()
     }
 }
 
+void OpenALMixerOut::LowerMusic()
+{
+    constexpr float Volume = 0.35f;
+    constexpr float Seconds = 0.5f;
+    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
+        output->musicChannel->FadeTo(Volume, Seconds);
+}
+
+void OpenALMixerOut::RaiseMusic()
+{
+    constexpr float Seconds = 1.5f;
+    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
+        output->musicChannel->FadeTo(1, Seconds);
+}
+
 void OpenALMixerOut::Work()
 {
     OpenALDevice device;
     Clock::time_point mixedUntil = Clock::now(); // used when there is no device to set the pace
-    for (; !IsStopRequested(); std::this_thread::sleep_for(Nap))
+    bool isSilent = false;
+    for (; !IsStopRequested(); std::this_thread::sleep_for(isSilent ? SilentNap : Nap))
     {
         KeepOpen(device);
-        const bool isSilent = isPaused || isInterrupted;
+        isSilent = isPaused || isInterrupted;
         device.SetPaused(isSilent);
         if (isSilent || device.IsOpen())
             mixedUntil = Clock::now();
@@ -93,8 +112,12 @@ void OpenALMixerOut::KeepOpen(OpenALDevice& device)
         device.Close();
         wantsDevice = true; // the system may have found another one
     }
-    if (wantsDevice.exchange(false) && !device.IsOpen() && !device.Open(GetSampleRate()))
-        LogOnce("No sound device: the program goes on without sound");
+    if (device.IsOpen() || (!wantsDevice.exchange(false) && Clock::now() < nextSearch))
+        return;
+    // Headphones are plugged in again, and sound servers restart.
+    if (!device.Open(GetSampleRate()))
+        LogOnce("No sound device: the program goes on without sound until there is one");
+    nextSearch = Clock::now() + SearchPause;
 }
 
 void OpenALMixerOut::FillBuffers(OpenALDevice& device)

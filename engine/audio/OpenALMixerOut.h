@@ -3,6 +3,8 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/core/Thread.h"
 
+#include <chrono>
+
 namespace Tavrel
 {
 class OpenALDevice;
@@ -23,6 +25,8 @@ public:
     // Notifications from the system, on any thread. They have no effect if there is no output.
     static void BeginInterruption();
     static void EndInterruption(); // also when the program comes to the front; looks for a device if there was none
+    static void LowerMusic();      // the player uses another program
+    static void RaiseMusic();
 
 private:
     explicit OpenALMixerOut(uint32_t sampleRate);
@@ -32,11 +36,13 @@ private:
     void MixNext();
 
     const SmartPtr<AudioMixer> musicMixer;
+    const SmartPtr<MixerChannel> musicChannel;
     std::atomic<bool> isPaused = false;
     std::atomic<bool> isInterrupted = false;
     std::atomic<bool> wantsDevice = true;
 
-    AudioBlock block; // used by the mixing thread
+    std::chrono::steady_clock::time_point nextSearch; // for a device; used by the mixing thread, like what follows
+    AudioBlock block;
     std::vector<int16_t> samples;
 };
 }

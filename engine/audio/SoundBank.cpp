@@ -63,6 +63,8 @@ void SoundBank::Init(uint32_t sampleRate)
     events.enteredBackground.Add(&OpenALMixerOut::BeginInterruption);
     events.enteringForeground.Add(&OpenALMixerOut::EndInterruption);
     events.becameActive.Add(&OpenALMixerOut::EndInterruption);
+    events.resignedActive.Add(&OpenALMixerOut::LowerMusic);
+    events.becameActive.Add(&OpenALMixerOut::RaiseMusic);
     PreloadListed();
 }
 
@@ -74,6 +76,8 @@ void SoundBank::Shutdown()
     events.enteredBackground.Remove(&OpenALMixerOut::BeginInterruption);
     events.enteringForeground.Remove(&OpenALMixerOut::EndInterruption);
     events.becameActive.Remove(&OpenALMixerOut::EndInterruption);
+    events.resignedActive.Remove(&OpenALMixerOut::LowerMusic);
+    events.becameActive.Remove(&OpenALMixerOut::RaiseMusic);
 
     if (preloading)
     {

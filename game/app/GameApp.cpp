@@ -13,6 +13,7 @@
 #include "engine/ui/text/FontSystem.h"
 #include "game/app/DevelopmentTools.h"
 #include "game/app/GameObjects.h"
+#include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlatformShortcuts.h"
 
 #include <algorithm>
@@ -141,6 +142,9 @@ void GameApp::Update(float seconds)
     FileSystem::GetInstance().Update(seconds);
     game->sound.Update(game->gameplay.GetListener(), FixedStep);
     program->services.Update(seconds, now);
+
+    const GameplayWorld* world = game->gameplay.GetWorld();
+    TavrelViewController::mainInstance()->keepScreenOn(world && !world->IsPaused());
 
     if (developmentTools)
         developmentTools->Update();

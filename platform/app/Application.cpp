@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <fstream>
 #include <utility>
 
 namespace App
@@ -21,6 +22,8 @@ void SetHints(const Options& options)
 {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_APP_NAME, "Quillmere"); // for lists of programs that keep the screen on or play sound
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise each finger is reported twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -63,7 +66,13 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     const Folders folders = Folders::Find(options);
     application->window->SetIcon(folders.bundle / "icon.bmp");
     if (!options.HasFixedSteps())
+    {
         application->links.Open(folders.documents);
+        application->absence.Connect();
+        application->fullScreenMark = folders.documents / "fullscreen";
+        if (std::filesystem::exists(application->fullScreenMark))
+            application->window->ToggleFullScreen();
+    }
     if (!options.input.empty())
     {
         std::optional<InputScript> script = InputScript::Load(options.input, problem);
@@ -77,7 +86,7 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
 void Application::ShowMessage(const Options& options, const std::string& message)
 {
     std::fprintf(stderr, "%s\n", message.c_str());
-    if (!options.isOffscreen)
+    if (!options.HasFixedSteps()) // otherwise nobody is there to close it
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Quillmere", message.c_str(), nullptr);
 }
 
@@ -103,10 +112,22 @@ int Application::Run(Delegate& delegate)
         else
             delegate.Waiting();
         if (!options.isOffscreen)
-            pacer.Wait();
+            pacer.Wait(GetPace());
     }
+    links.Close();
     delegate.Terminating();
     return exitStatus;
+}
+
+double Application::GetPace() const
+{
+    constexpr double Usual = 60;
+    constexpr double Unwatched = 15;
+    // The display sets the pace by itself. Only where it doesn't, the program has to wait.
+    constexpr double Margin = 1.05;
+    if (options.HasFixedSteps() || !lifeCycle.IsVisible())
+        return Usual;
+    return lifeCycle.IsActive() ? window->RefreshRate() * Margin : Unwatched;
 }
 
 void Application::Quit(int status)
@@ -123,11 +144,33 @@ void Application::DeliverEvents(Delegate& delegate)
     controllers.Refresh();
     if (!options.HasFixedSteps() && memory.TakeWarning()) // scripted runs are the same on every machine
         delegate.MemoryRunsLow();
-    if (const std::string link = links.Take(); !link.empty())
-    {
-        window->BringBack();
-        delegate.LinkOpened(link);
-    }
+    if (!options.HasFixedSteps())
+        DeliverAbsence(delegate);
+    DeliverSecondStart(delegate);
+    if (keepsScreenOn && lifeCycle.IsActive())
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
+
+void Application::DeliverAbsence(Delegate& delegate)
+{
+    const bool isLocked = absence.IsScreenLocked();
+    if (isLocked)
+        CancelTouches(delegate);
+    lifeCycle.SetLocked(isLocked, delegate);
+    if (absence.HasStoodStill())
+        lifeCycle.Interrupt(delegate);
+}
+
+void Application::DeliverSecondStart(Delegate& delegate)
+{
+    const std::optional<std::string> link = links.Take();
+    if (!link)
+        return;
+    window->BringBack();
+    if (!link->empty())
+        delegate.LinkOpened(*link);
 }
 
 void Application::Deliver(SDL_Event& event, Delegate& delegate)
@@ -154,13 +197,18 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
     case SDL_MOUSEMOTION: DeliverMouse(event, delegate); break;
+    case SDL_MOUSEWHEEL:
+        if (const auto [x, y] = window->ToParts(event.wheel.mouseX, event.wheel.mouseY); event.wheel.x || event.wheel.y)
+            delegate.WheelTurned(x, y, event.wheel.x, -event.wheel.y);
+        break;
 
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (IsFullScreenKey(event.key.keysym))
+        // The end of a press is always passed on: return may have been held before alt was.
+        if (event.type == SDL_KEYDOWN && IsFullScreenKey(event.key.keysym))
         {
-            if (event.type == SDL_KEYDOWN && event.key.repeat == 0)
-                window->ToggleFullScreen();
+            if (event.key.repeat == 0)
+                ToggleFullScreen();
             break;
         }
         delegate.KeyChanged(Key(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat != 0);
@@ -232,26 +280,35 @@ void Application::DeliverTouch(TouchPhase phase, const Touch& touch, Delegate& d
 
 void Application::DeliverMouse(const SDL_Event& event, Delegate& delegate)
 {
-    int width = 0, height = 0;
-    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, &height);
-    if (width <= 0 || height <= 0)
-        return;
     if (event.type == SDL_MOUSEMOTION)
     {
-        const Touch moved{MouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)};
-        delegate.MouseMoved(moved.x, moved.y);
-        DeliverTouch(TouchPhase::Moved, moved, delegate);
+        const auto [x, y] = window->ToParts(event.motion.x, event.motion.y);
+        delegate.MouseMoved(x, y);
+        DeliverTouch(TouchPhase::Moved, {MouseTouch, x, y}, delegate);
     }
     else if (event.button.button == SDL_BUTTON_LEFT)
-        DeliverTouch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                     {MouseTouch, float(event.button.x) / float(width), float(event.button.y) / float(height)},
+    {
+        const auto [x, y] = window->ToParts(event.button.x, event.button.y);
+        DeliverTouch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended, {MouseTouch, x, y},
                      delegate);
+    }
 }
 
 void Application::CancelTouches(Delegate& delegate)
 {
     for (const Touch& touch : std::exchange(heldTouches, {}))
         delegate.Touched(TouchPhase::Cancelled, touch);
+}
+
+void Application::ToggleFullScreen()
+{
+    window->ToggleFullScreen();
+    if (fullScreenMark.empty())
+        return;
+    if (window->IsFullScreen())
+        std::ofstream(fullScreenMark).flush();
+    else
+        std::remove(fullScreenMark.c_str());
 }
 
 bool Application::OpenUrl(const std::string& url) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/app/AbsenceWatch.h"
 #include "platform/app/Controllers.h"
 #include "platform/app/Delegate.h"
 #include "platform/app/InputScript.h"
@@ -37,18 +38,25 @@ public:
     Window& GetWindow() { return *window; }
     const std::vector<Controller>& GetControllers() const { return controllers.All(); }
 
+    // Keeps the display from going dark and being locked, as long as the player looks at the program.
+    void KeepScreenOn(bool isWanted) { keepsScreenOn = isWanted; }
+
     // Opens a web or mail link in the player's own program; false for other links. Scripted runs open nothing.
     bool OpenUrl(const std::string& url) const;
 
 private:
     explicit Application(const Options& given) : options(given) {}
 
+    double GetPace() const; // the wanted number of frames per second
     void DeliverEvents(Delegate& delegate);
+    void DeliverAbsence(Delegate& delegate);
+    void DeliverSecondStart(Delegate& delegate);
     void Deliver(SDL_Event& event, Delegate& delegate);
     void DeliverWindowEvent(int kind, Delegate& delegate);
     void DeliverTouch(TouchPhase phase, const Touch& touch, Delegate& delegate);
     void DeliverMouse(const SDL_Event& event, Delegate& delegate);
     void CancelTouches(Delegate& delegate);
+    void ToggleFullScreen();
 
     Options options;
     std::unique_ptr<Window> window;
@@ -57,7 +65,10 @@ private:
     LifeCycle lifeCycle;
     MemoryWatch memory;
     LinkPort links;
+    AbsenceWatch absence;
+    std::filesystem::path fullScreenMark; // exists while the player prefers full screen
     std::vector<Touch> heldTouches;
+    bool keepsScreenOn = false;
     bool isFrameSeen = true;
     bool isQuitting = false;
     int exitStatus = 0;

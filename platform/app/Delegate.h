@@ -44,12 +44,13 @@ public:
     virtual void LinkOpened(const std::string& /*link*/) {} // while the program runs
 
     virtual void Resized() {}
-    virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen
+    virtual void DrawFrame() {}                                 // at the display's pace while the window can be seen
     virtual void Waiting() {}                                   // 60 times per second while it can't be seen
     virtual void PictureWanted(const std::filesystem::path&) {} // wants the next frame as a PNG file
 
     virtual void Touched(TouchPhase, const Touch&) {}
     virtual void MouseMoved(float /*x*/, float /*y*/) {} // even without a button; from 0 to 1
+    virtual void WheelTurned(float /*x*/, float /*y*/, int /*right*/, int /*down*/) {} // by so many notches
     virtual void KeyChanged(Key, bool /*isDown*/, bool /*isRepeat*/) {}
 
     // Only while text is entered. An input method shows a composition until the text is chosen. Its selection is in

@@ -5,11 +5,11 @@
 namespace App
 {
 
-// Keeps a loop at 60 frames per second, regardless of the display's refresh rate.
+// Keeps a loop from running faster than wanted.
 class FramePacer
 {
 public:
-    void Wait();
+    void Wait(double framesPerSecond);
 
 private:
     std::chrono::steady_clock::time_point next;

@@ -61,6 +61,17 @@ Action ParseTouch(Values& values)
     };
 }
 
+Action ParseWheel(Values& values)
+{
+    SDL_Event event{};
+    event.type = SDL_MOUSEWHEEL;
+    int notches = 0;
+    if (!(values >> event.wheel.mouseX >> event.wheel.mouseY >> notches))
+        return {};
+    event.wheel.y = -notches;
+    return [event](Window&) { Push(event); };
+}
+
 Action ParseKey(Values& values)
 {
     std::string change;
@@ -210,6 +221,8 @@ Action ParseEvent(const std::string& name, Values& values, const std::shared_ptr
 {
     if (name == "touch")
         return ParseTouch(values);
+    if (name == "wheel")
+        return ParseWheel(values);
     if (name == "key")
         return ParseKey(values);
     if (name == "text")

@@ -17,6 +17,7 @@ class Window;
 //     10 touch down 667 308      a finger, at a position in pixels; a second finger has its number after that
 //     11 touch move 700 308
 //     12 touch up 700 308
+//     15 wheel 667 308 1         the mouse wheel, turned down by a notch at this position; -1 turns it up
 //     20 key down Left Shift     a key, by its name on a US keyboard
 //     20 key up Left Shift
 //     30 compose ni              an input method's composition; without a text it ends

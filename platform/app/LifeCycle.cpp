@@ -19,9 +19,23 @@ void LifeCycle::SetVisible(bool visible, Delegate& delegate)
     Update(delegate);
 }
 
+void LifeCycle::SetLocked(bool locked, Delegate& delegate)
+{
+    isLocked = locked;
+    Update(delegate);
+}
+
+void LifeCycle::Interrupt(Delegate& delegate)
+{
+    if (!isActive)
+        return;
+    delegate.ResignedActive();
+    delegate.BecameActive();
+}
+
 void LifeCycle::Update(Delegate& delegate)
 {
-    const bool wasActive = std::exchange(isActive, isFocused && isVisible);
+    const bool wasActive = std::exchange(isActive, isFocused && isVisible && !isLocked);
     const bool wasInForeground = std::exchange(isInForeground, isVisible);
 
     if (wasActive && !isActive)

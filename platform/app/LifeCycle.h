@@ -12,8 +12,11 @@ class LifeCycle
 public:
     void SetFocused(bool focused, Delegate& delegate);
     void SetVisible(bool visible, Delegate& delegate);
+    void SetLocked(bool locked, Delegate& delegate); // the screen, which hides the window without telling it
+    void Interrupt(Delegate& delegate);              // the program has stood still, and goes on
 
     bool IsVisible() const { return isVisible; }
+    bool IsActive() const { return isActive; } // the player looks at it: it is visible and has the focus
 
 private:
     void Update(Delegate& delegate);
@@ -21,6 +24,7 @@ private:
     // Without a window manager, the focus is never reported, so the window counts as having it.
     bool isFocused = true;
     bool isVisible = true;
+    bool isLocked = false;
 
     bool isActive = true;
     bool isInForeground = true;

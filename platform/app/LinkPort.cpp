@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace App
 {
@@ -36,11 +37,11 @@ int OpenSocket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOE
 
 }
 
-LinkPort::~LinkPort()
+void LinkPort::Close()
 {
     if (port < 0)
         return;
-    close(port);
+    close(std::exchange(port, -1));
     unlink(file.c_str());
 }
 
@@ -53,11 +54,13 @@ void LinkPort::Open(const std::filesystem::path& folder)
                 { return port >= 0 && bind(port, address, size) == 0; });
 }
 
-std::string LinkPort::Take()
+std::optional<std::string> LinkPort::Take()
 {
     std::string link(LongestLink, '\0');
-    const ssize_t size = port < 0 ? 0 : recv(port, link.data(), link.size(), 0);
-    link.resize(size > 0 ? size_t(size) : 0);
+    const ssize_t size = port < 0 ? -1 : recv(port, link.data(), link.size(), 0);
+    if (size < 0)
+        return {};
+    link.resize(size_t(size));
     return link;
 }
 

@@ -75,10 +75,16 @@ void Window::SetIcon(const std::filesystem::path& picture)
     SDL_FreeSurface(icon);
 }
 
-void Window::ToggleFullScreen()
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+
+void Window::ToggleFullScreen() { SDL_SetWindowFullscreen(window, IsFullScreen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP); }
+
+float Window::RefreshRate() const
 {
-    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    constexpr int Usual = 60;
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode);
+    return float(mode.refresh_rate > 0 ? mode.refresh_rate : Usual);
 }
 
 bool Window::MakeCurrent() { return SDL_GL_MakeCurrent(window, context) == 0; }
@@ -100,6 +106,13 @@ float Window::ContentScale() const
     SDL_GetWindowSize(window, &units, nullptr);
     SDL_GL_GetDrawableSize(window, &pixels, nullptr);
     return units > 0 && pixels > 0 ? float(pixels) / float(units) : 1.0f;
+}
+
+std::pair<float, float> Window::ToParts(int x, int y) const
+{
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    return {float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1))};
 }
 
 void Window::Resize(Gpu::Size pixels)

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <utility>
 
 struct SDL_Window;
 
@@ -25,11 +26,14 @@ public:
     void Swap() override;
     Gpu::Size PixelSize() const override;
 
-    float ContentScale() const; // pixels for each unit of the desktop
+    float ContentScale() const;                          // pixels for each unit of the desktop
+    std::pair<float, float> ToParts(int x, int y) const; // a place in the desktop's units, from 0 to 1
     void Resize(Gpu::Size pixels);
     void BringBack();                                   // moves the window to the front, even if it is minimised
     void SetIcon(const std::filesystem::path& picture); // a BMP file; without it the desktop shows its own icon
     void ToggleFullScreen();
+    bool IsFullScreen() const;
+    float RefreshRate() const; // of the display that shows it, in frames per second
     void SetVisible(bool visible) { isVisible = visible; }
 
     // While text is entered, input methods show suggestions beside the field. Its position is in pixels.

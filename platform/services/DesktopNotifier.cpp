@@ -2,10 +2,7 @@
 
 #include <dbus/dbus.h>
 
-#include <cstdlib>
 #include <cstring>
-#include <filesystem>
-#include <utility>
 
 namespace Services
 {
@@ -14,17 +11,6 @@ namespace
 constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* Path = "/org/freedesktop/Notifications";
 constexpr int Patience = 5000; // milliseconds
-
-// If the session has no bus, the library would start one.
-std::string FindBus()
-{
-    if (const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS"))
-        return address;
-    std::error_code error;
-    const char* folder = std::getenv("XDG_RUNTIME_DIR");
-    const std::filesystem::path socket = std::filesystem::path(folder ? folder : "") / "bus";
-    return folder && std::filesystem::exists(socket, error) ? "unix:path=" + socket.string() : "";
-}
 
 // Desktops interpret the text as markup.
 std::string Escape(const std::string& text)
@@ -51,39 +37,14 @@ void AppendActions(DBusMessageIter& arguments)
 }
 }
 
-DesktopNotifier::~DesktopNotifier()
-{
-    if (!connection)
-        return;
-    dbus_connection_close(connection);
-    dbus_connection_unref(connection);
-}
-
 bool DesktopNotifier::Connect()
 {
-    if (connection)
-        return true;
-    const std::string address = FindBus();
-    if (address.empty())
-        return false;
-    connection = dbus_connection_open_private(address.c_str(), nullptr);
-    if (!connection)
-        return false;
-    dbus_connection_set_exit_on_disconnect(connection, false);
-    if (dbus_bus_register(connection, nullptr))
-    {
-        dbus_bus_add_match(connection, "type='signal',interface='org.freedesktop.Notifications',member='ActionInvoked'",
-                           nullptr);
-        return true;
-    }
-    dbus_connection_close(connection);
-    dbus_connection_unref(std::exchange(connection, nullptr));
-    return false;
+    return bus.Connect("type='signal',interface='org.freedesktop.Notifications',member='ActionInvoked'");
 }
 
 DBusMessage* DesktopNotifier::Call(DBusMessage* message)
 {
-    DBusMessage* reply = dbus_connection_send_with_reply_and_block(connection, message, Patience, nullptr);
+    DBusMessage* reply = dbus_connection_send_with_reply_and_block(bus.Get(), message, Patience, nullptr);
     dbus_message_unref(message);
     return reply;
 }
@@ -91,7 +52,7 @@ DBusMessage* DesktopNotifier::Call(DBusMessage* message)
 uint32_t DesktopNotifier::Show(const std::string& title, const std::string& text)
 {
     const std::string escaped = Escape(text);
-    if (!connection || !dbus_validate_utf8(title.c_str(), nullptr) || !dbus_validate_utf8(escaped.c_str(), nullptr))
+    if (!bus.Get() || !dbus_validate_utf8(title.c_str(), nullptr) || !dbus_validate_utf8(escaped.c_str(), nullptr))
         return 0;
     DBusMessage* message = dbus_message_new_method_call(Service, Path, Service, "Notify");
     DBusMessageIter arguments, hints;
@@ -122,7 +83,7 @@ uint32_t DesktopNotifier::Show(const std::string& title, const std::string& text
 
 void DesktopNotifier::Close(uint32_t number)
 {
-    if (!connection)
+    if (!bus.Get())
         return;
     DBusMessage* message = dbus_message_new_method_call(Service, Path, Service, "CloseNotification");
     const dbus_uint32_t closed = number;
@@ -134,10 +95,10 @@ void DesktopNotifier::Close(uint32_t number)
 std::vector<uint32_t> DesktopNotifier::TakeOpened(int milliseconds)
 {
     std::vector<uint32_t> opened;
-    if (!connection)
+    if (!bus.Get())
         return opened;
-    dbus_connection_read_write(connection, milliseconds);
-    while (DBusMessage* message = dbus_connection_pop_message(connection))
+    dbus_connection_read_write(bus.Get(), milliseconds);
+    while (DBusMessage* message = dbus_connection_pop_message(bus.Get()))
     {
         dbus_uint32_t number = 0;
         const char* action = nullptr;

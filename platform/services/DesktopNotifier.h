@@ -1,10 +1,11 @@
 #pragma once
 
+#include "platform/services/SessionBus.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
 
-struct DBusConnection;
 struct DBusMessage;
 
 namespace Services
@@ -14,11 +15,6 @@ namespace Services
 class DesktopNotifier
 {
 public:
-    DesktopNotifier() = default;
-    ~DesktopNotifier();
-    DesktopNotifier(const DesktopNotifier&) = delete;
-    DesktopNotifier& operator=(const DesktopNotifier&) = delete;
-
     bool Connect(); // false without a desktop
 
     uint32_t Show(const std::string& title, const std::string& text); // returns its number; 0: not shown
@@ -28,6 +24,6 @@ public:
 private:
     DBusMessage* Call(DBusMessage* message);
 
-    DBusConnection* connection = nullptr;
+    SessionBus bus;
 };
 }

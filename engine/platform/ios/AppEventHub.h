@@ -34,8 +34,9 @@ public:
     // A touch is reported when it begins, in each frame while it is held, and when it ends. Its identity is never 0;
     // positions are from 0 to 1.
     Event<uint32_t /*touch*/, bool /*isDown*/, float /*x*/, float /*y*/> touched;
-    Event<float /*x*/, float /*y*/> mouseMoved;  // even without a button
-    Event<App::Key, bool /*isDown*/> keyChanged; // except keys that edit a text
+    Event<float /*x*/, float /*y*/> mouseMoved;                               // even without a button
+    Event<float /*x*/, float /*y*/, int /*right*/, int /*down*/> wheelTurned; // by so many notches
+    Event<App::Key, bool /*isDown*/> keyChanged;                              // except keys that edit a text
 
     Event<Orientation, bool& /*isAllowed*/> orientationQuery; // listeners can clear the flag
     Event<Orientation /*next*/, Orientation /*current*/, float /*seconds*/> willRotate;

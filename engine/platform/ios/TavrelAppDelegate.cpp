@@ -119,6 +119,12 @@ void TavrelAppDelegate::MouseMoved(float x, float y)
         GetAppEventHub().mouseMoved(x, y);
 }
 
+void TavrelAppDelegate::WheelTurned(float x, float y, int right, int down)
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().wheelTurned(x, y, right, down);
+}
+
 void TavrelAppDelegate::KeyChanged(App::Key key, bool isDown, bool isRepeat)
 {
     if (isDown && KeyboardIPhone::GetInstance().HandleKey(key))

@@ -41,6 +41,7 @@ public:
     void PictureWanted(const std::filesystem::path& file) override { wantedPicture = file; }
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
     void MouseMoved(float x, float y) override;
+    void WheelTurned(float x, float y, int right, int down) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;
     void TextEntered(std::string_view text) override;
     void TextComposed(std::string_view text, int selectionStart, int selectionLength) override;

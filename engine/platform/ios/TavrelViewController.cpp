@@ -28,7 +28,8 @@ bool TavrelViewController::startGameView()
                                                    : Gpu::Device::CreateRecording();
     if (!gpuDevice)
     {
-        Log("Metal is not supported: {0}", problem);
+        Log("Metal is not supported");
+        App::Application::ShowMessage(application.GetOptions(), problem);
         return false;
     }
     gpuView = std::make_unique<Gpu::View>(*gpuDevice, application.GetWindow());
@@ -75,6 +76,9 @@ void TavrelViewController::drawInMTKView(bool isSeen)
         return;
     if (!isInitialised && !initialiseGame())
     {
+        App::Application::ShowMessage(application.GetOptions(),
+                                      "Quillmere can't start, because files that it needs are "
+                                      "missing or damaged. Please install it again.");
         application.Quit(1);
         return;
     }

@@ -21,7 +21,7 @@ public:
 
     static TavrelViewController* mainInstance() { return GetInstance(); }
 
-    bool startGameView(); // false, with a line in the log, without a usable graphics driver
+    bool startGameView(); // false, with a message for the player, without a usable graphics driver
     void drawInMTKView(bool isSeen);
     void destroyGame();
 
@@ -29,6 +29,8 @@ public:
     bool isGameInitialised() const { return isInitialised; }
     Gpu::View& view() { return *gpuView; }
     const std::vector<App::Controller>& controllers() const { return application.GetControllers(); }
+
+    void keepScreenOn(bool isWanted) { application.KeepScreenOn(isWanted); } // while the player only watches, or flies
 
     // Repeated calls do nothing: the game is paused once, then resumed once.
     void resignActive();

@@ -22,6 +22,7 @@ public:
     void SetScrollPosition(Vector2 scrollPosition);
     Rectangle GetVisibleContent(); // in the content's coordinates; empty if nothing is visible
     virtual bool IsDragging() const { return false; }
+    virtual bool TurnWheel(Vector2 /*notches*/) { return false; } // false if it can't be scrolled in this direction
 
     void OnCreated() override;
     void OnLoaded() override;

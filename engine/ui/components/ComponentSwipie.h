@@ -98,6 +98,7 @@ public:
     void Tap(int page);                                        // handles a tap on a page
     void SetTouchLocked(bool value) { isTouchLocked = value; } // ignores touches
     bool IsDragging() const override { return state == State::Dragged; }
+    bool TurnWheel(Vector2 notches) override;
 
     Json::Value ToJson() const override;
     void OnLoaded() override;

@@ -132,6 +132,22 @@ void ComponentSwipie::ChooseTarget()
     targetPage = target;
 }
 
+// Each notch is like a short flick.
+bool ComponentSwipie::TurnWheel(Vector2 notches)
+{
+    constexpr float PartOfPane = 0.25f; // scrolled by one notch
+    const auto [low, high] = GetLimits();
+    if (notches[axis] == 0 || isTouchLocked || finger || IsLocked() || high - low < 1)
+        return false;
+    const float distance = -notches[axis] * PartOfPane * GetLength(*this);
+    const float drift = driftDelta > 0 && driftDelta < 1 ? *driftDelta : 0.65f;
+    speed += distance * (1 - drift) / drift;
+    state = State::Drifting;
+    ChooseTarget();
+    Wake();
+    return true;
+}
+
 // One finger
 
 void ComponentSwipie::OnTouchDown(Vector2 point, bool& handled)

@@ -146,6 +146,7 @@ public:
     Component* FindButtonAt(Vector2 point) const;            // the one that a touch would press; null if there is none
     std::vector<Component*> GetDrawnAt(Vector2 point) const; // everything that can be seen there, topmost first
     Vector2 GetPointerPosition() const { return pointer.position; } // of the first finger or the mouse
+    void TurnWheel(Vector2 point, int right, int down);             // scrolls what is there, by so many notches
     void MovePointer(Vector2 position);                             // for a mouse without a button
     uint32_t GetPointerId() const { return pointer.id; }            // 0: no finger is down
 

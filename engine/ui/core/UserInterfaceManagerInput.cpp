@@ -1,6 +1,7 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentGenericScrollingPane.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/TouchHeatMaps.h"
 
@@ -296,6 +297,25 @@ void UserInterfaceManager::MovePointer(Vector2 position)
 {
     if (pointer.id == 0)
         pointer.position = position;
+}
+
+// Most mice can only turn their wheel up and down, so that also scrolls sideways where nothing else can be scrolled.
+void UserInterfaceManager::TurnWheel(Vector2 point, int right, int down)
+{
+    if (!root || pointer.id != 0) // a finger or button is already moving something
+        return;
+    const ComponentDeletion::Deferral deferral;
+    CollectTargets(point);
+    const std::vector<Component*> asked = targets;
+    for (const Vector2 notches : {Vector2{float(right), float(down)}, Vector2{float(down), 0}})
+        for (auto target = asked.rbegin(); target != asked.rend(); ++target)
+        {
+            auto* pane = GameCore::Cast<ComponentGenericScrollingPane>(*target);
+            if (pane && pane->CanReceiveInput() && pane->TurnWheel(notches))
+                return;
+            if ((*target)->BlocksInputFromGame())
+                break;
+        }
 }
 
 std::vector<Component*> UserInterfaceManager::GetDrawnAt(Vector2 point) const

@@ -33,6 +33,7 @@ InputManager::InputManager()
     GetAppEventHub().keyChanged.Add({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
     GetAppEventHub().mouseMoved.Add({this, &InputManager::OnMouseMoved});
+    GetAppEventHub().wheelTurned.Add({this, &InputManager::OnWheelTurned});
 }
 
 InputManager::~InputManager()
@@ -40,6 +41,7 @@ InputManager::~InputManager()
     GetAppEventHub().keyChanged.Remove({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
     GetAppEventHub().mouseMoved.Remove({this, &InputManager::OnMouseMoved});
+    GetAppEventHub().wheelTurned.Remove({this, &InputManager::OnWheelTurned});
 }
 
 // Bindings
@@ -175,6 +177,12 @@ void InputManager::OnMouseMoved(float x, float y)
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     interface.MovePointer(Vector2{x, y} * interface.GetScreenSize());
+}
+
+void InputManager::OnWheelTurned(float x, float y, int right, int down)
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.TurnWheel(Vector2{x, y} * interface.GetScreenSize(), right, down);
 }
 
 // All controllers are combined.

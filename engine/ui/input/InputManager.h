@@ -79,6 +79,7 @@ private:
     void OnKeyChanged(App::Key key, bool isDown);
     void OnTouched(uint32_t touch, bool isDown, float x, float y);
     void OnMouseMoved(float x, float y);
+    void OnWheelTurned(float x, float y, int right, int down);
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
     bool IsStrayClick(Vector2 position);

@@ -134,3 +134,39 @@ TEST_F(Swipie, FillsPagesFromTheirTemplates)
     EXPECT_EQ(swipie.GetPage(1)->GetScreenRect().Centre().x, 50); // stays in the middle
     EXPECT_FALSE(screen.FindComponent("swipie[1].large"));
 }
+
+TEST_F(Swipie, TheWheelScrollsTheListBelowThePointer)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='outer'>
+          <property name='width' value='400'/><property name='height' value='200'/>
+          <property name='inputEnabled' value='true'/><property name='numPages' value='3'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='width' value='400'/><property name='height' value='200'/>
+            <property name='inputEnabled' value='true'/>
+            <component type='ComponentSwipie' Id='inner'>
+              <property name='orientation' value='vertical'/><property name='snapToPages' value='false'/>
+              <property name='width' value='200'/><property name='height' value='200'/>
+              <property name='inputEnabled' value='true'/><property name='numPages' value='9'/>
+              <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+                <property name='width' value='200'/><property name='height' value='50'/>
+              </component>
+            </component>
+          </component>
+        </component>)");
+    auto& outer = *screen.FindComponent<ComponentSwipie>("outer");
+    auto& inner = *outer.GetPage(0)->FindComponent<ComponentSwipie>("inner");
+    const float top = inner.GetScroll();
+
+    manager.TurnWheel({100, 100}, 0, 1);
+    RunFrames(60);
+    EXPECT_NEAR(top - inner.GetScroll(), 50, 1); // a quarter of its height
+    EXPECT_EQ(outer.currentPage, 0);
+
+    manager.TurnWheel({300, 100}, 0, 1); // beside it
+    RunFrames(60);
+    EXPECT_EQ(outer.currentPage, 1);
+    manager.TurnWheel({100, 100}, -1, 0);
+    RunFrames(60);
+    EXPECT_EQ(outer.currentPage, 0);
+}

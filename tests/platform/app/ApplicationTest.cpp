@@ -86,6 +86,19 @@ TEST_F(ApplicationTest, MinimisingReportsEachStepOnce)
     EXPECT_EQ(frames, 10); // no frames while the window is hidden
 }
 
+TEST_F(ApplicationTest, ALockedScreenCountsAsLeaving)
+{
+    LifeCycle lifeCycle;
+    lifeCycle.SetLocked(true, recorder);
+    lifeCycle.Interrupt(recorder); // suspended while it is locked
+    lifeCycle.SetFocused(false, recorder);
+    lifeCycle.SetLocked(false, recorder);
+    EXPECT_EQ(recorder.heard, "inactive ");
+    lifeCycle.SetFocused(true, recorder);
+    lifeCycle.Interrupt(recorder);
+    EXPECT_EQ(recorder.heard, "inactive active inactive active ");
+}
+
 TEST_F(ApplicationTest, TouchesAndKeysArriveInOrder)
 {
     EXPECT_EQ(Play("# a finger slides, another is still down when the window loses the focus\n"
@@ -183,9 +196,11 @@ TEST(LinkPort, PassesLinksToTheProgramThatRuns)
     {
         LinkPort port;
         port.Open(deep);
-        EXPECT_EQ(port.Take(), "");
+        EXPECT_EQ(port.Take(), std::nullopt);
         EXPECT_TRUE(LinkPort::Send(deep, "quillmere://canvas_map"));
         EXPECT_EQ(port.Take(), "quillmere://canvas_map");
+        EXPECT_TRUE(LinkPort::Send(deep, "")); // only to come to the front
+        EXPECT_EQ(port.Take(), "");
     }
     EXPECT_FALSE(LinkPort::Send(deep, "quillmere://canvas_map"));
     EXPECT_TRUE(std::filesystem::is_empty(deep));

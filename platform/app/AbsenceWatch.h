@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/services/SessionBus.h"
+
+#include <cstdint>
+
+namespace App
+{
+
+// Notices when the player can't see the program although its window is open. Call it once a frame.
+class AbsenceWatch
+{
+public:
+    void Connect(); // to the desktop, which knows whether the screen is locked
+
+    bool IsScreenLocked();
+    bool HasStoodStill(); // since the last call: the computer was suspended, or the program was stopped
+
+private:
+    Services::SessionBus bus;
+    bool isLocked = false;
+    int64_t lastTime = 0;
+    int64_t lastWork = 0;
+};
+
+}
