@@ -112,6 +112,12 @@ void DefLab::ClampProgress(int progressDay, bool isHalved, int& jetpack, int& up
     upgrades = progressDay % DefJetpacksList::UpgradesPerJetpack / share;
 }
 
+bool DefLab::IsEnough(int jetpack, int upgrades) const
+{
+    const int required = requiredJetpack ? GetDefs<DefJetpack>().IndexOf(requiredJetpack.Get()) : 0;
+    return jetpack > required || (jetpack == required && upgrades >= requiredJetpackUpgrades);
+}
+
 void DifficultyStep::Bind(JsonSerializer& json)
 {
     json.Field("tier", tier);

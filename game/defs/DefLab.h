@@ -52,6 +52,10 @@ public:
     // Lowers a jetpack's index and upgrades to what the lab expects.
     static void ClampProgress(int progressDay, bool isHalved, int& jetpack, int& upgrades);
 
+    // Whether this jetpack, by its place in the list, is what the lab requires, or better. Until then, its enemies are
+    // stronger.
+    bool IsEnough(int jetpack, int upgrades) const;
+
     int enemyImprovement = 1;
     DefRef<DefJetpack> requiredJetpack;
     int requiredJetpackUpgrades = 0;

@@ -298,11 +298,8 @@ const DifficultyControl& WaveDirector::GetDifficulty() const
         return labs.difficultyEndless;
     // Enemies are stronger until the player has upgraded his jetpack as far as the laboratory requires.
     const PlayerProfile& profile = *GetProfile();
-    const int required = lab && lab->requiredJetpack ? GetDefs<DefJetpack>().IndexOf(lab->requiredJetpack.Get()) : 0;
-    const int owned = profile.jetpacks.GetSelectedIndex();
-    const bool isReady = !lab || owned > required ||
-                         (owned == required && profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() >=
-                                                   lab->requiredJetpackUpgrades);
+    const bool isReady = !lab || lab->IsEnough(profile.jetpacks.GetSelectedIndex(),
+                                               profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel());
     return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
 }
 
