@@ -25,6 +25,7 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
+#include "game/screens/base/LabRequirement.h"
 #include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopItemScreen.h"
@@ -232,8 +233,12 @@ void MainMenuScreen::RefreshPlay()
 void MainMenuScreen::RefreshNextRun()
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
-    if (lab)
-        layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
+    if (!lab)
+        return;
+    layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
+    const AsciiString requirement = DescribeRequirementBriefly(*lab);
+    layout["next_run_needs"].SetText(requirement);
+    layout.FireTrigger(requirement.IsEmpty() ? "next_run_ready" : "next_run_needs");
 }
 
 // The current offers, each with its own page

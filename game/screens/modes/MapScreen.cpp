@@ -6,6 +6,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/LabRequirement.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
@@ -154,6 +155,7 @@ void MapScreen::NameLab(int index, const DefLab& lab)
     const Element& page = pages[size_t(index)];
     page[index == 0 ? "name_level_tutorial" : "name_level"].SetTextByKey(lab.name);
     page["name_act"].SetTextByKey("ACT_N", lab.actNumber);
+    page["lab_requirement"].SetText(index == currentLab && !isUnlocking ? DescribeRequirement(lab) : AsciiString());
 }
 
 // A new laboratory
@@ -215,6 +217,7 @@ void MapScreen::ShowDialogue()
 void MapScreen::FinishUnlock()
 {
     isUnlocking = false;
+    OnLanguageChanged(); // now with what the new laboratory requires
     AllowInput(true);
     if (GetRequest<MapRequest>().isStoryCompleted)
         Screens().Open(PopupEndgame);

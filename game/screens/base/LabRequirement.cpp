@@ -1,0 +1,26 @@
+#include "game/screens/base/LabRequirement.h"
+
+#include "game/defs/DefLab.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/screens/base/Element.h"
+
+namespace Tavrel
+{
+namespace
+{
+AsciiString Describe(const DefLab& lab, const char* text)
+{
+    const JetpackProgress& own = GetProfile()->jetpacks;
+    const int upgrades = own.GetHealthLevel() + own.GetCannonLevel();
+    const DefJetpack* required = lab.requiredJetpack.Get();
+    if (!required || lab.IsEnough(own.GetSelectedIndex(), upgrades))
+        return {};
+    return Format(GetGameText(text), GetGameText(lab.bossName), GetGameText(required->name),
+                  lab.requiredJetpackUpgrades, own.GetSelected() == required ? upgrades : 0);
+}
+}
+
+AsciiString DescribeRequirement(const DefLab& lab) { return Describe(lab, "LAB_FEARS"); }
+AsciiString DescribeRequirementBriefly(const DefLab& lab) { return Describe(lab, "LAB_NEEDS"); }
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+
+namespace Tavrel
+{
+class DefLab;
+
+// What the player's jetpack still lacks to make a laboratory's enemies weaker, as "Sir Squint fears the Foamer with 6
+// upgrades". Empty once the jetpack is good enough.
+AsciiString DescribeRequirement(const DefLab& lab);
+
+// The same for narrow places, with what the player already has: "Needs Foamer, 2/6 upgrades"
+AsciiString DescribeRequirementBriefly(const DefLab& lab);
+}
