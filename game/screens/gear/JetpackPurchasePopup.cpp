@@ -9,8 +9,6 @@
 #include "game/screens/gear/JetpackScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 
-#include <cmath>
-
 namespace Tavrel
 {
 namespace
@@ -97,15 +95,12 @@ void JetpackPurchasePopup::Show()
 void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
     const DefJetpack* own = profile.jetpacks.GetSelected();
     if (!own)
         return;
-    const auto rounded = [](float value) { return int(std::lround(value)); };
     layout["jetpack_strength"].SetTextByKey(
-        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
-        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.jetpacks.GetCannonLevel())),
-        rounded(jetpacks.GetAttack(jetpack, 0)));
+        "JETPACK_STRENGTH", GetShownHealth(*own, profile.jetpacks.GetHealthLevel()), GetShownHealth(jetpack, 0),
+        GetShownAttack(*own, profile.jetpacks.GetCannonLevel()), GetShownAttack(jetpack, 0));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)

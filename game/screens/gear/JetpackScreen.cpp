@@ -17,6 +17,7 @@
 #include "game/screens/menu/MainMenuScreen.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Tavrel
@@ -34,6 +35,16 @@ int GetXpLevelFor(int jetpack)
     const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Jetpack, reward.View(), 0);
     return level ? level->level + 1 : 0;
 }
+}
+
+int GetShownHealth(const DefJetpack& jetpack, int level)
+{
+    return int(std::lround(GetDefs<DefJetpack>().GetHealth(jetpack, level)));
+}
+
+int GetShownAttack(const DefJetpack& jetpack, int level)
+{
+    return int(std::lround(GetDefs<DefJetpack>().GetAttack(jetpack, level) * 10));
 }
 
 JetpackScreen* JetpackScreen::GetOpen()
@@ -97,16 +108,23 @@ void JetpackScreen::ShowInfo()
     layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
-    ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0);
-    ShowStat("stat_attack", attack, attackRow ? attackRow->attackCost : 0);
+    ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0,
+             [jetpack](int level) { return GetShownHealth(*jetpack, level); });
+    ShowStat("stat_attack", attack, attackRow ? attackRow->attackCost : 0,
+             [jetpack](int level) { return GetShownAttack(*jetpack, level); });
 }
 
-void JetpackScreen::ShowStat(const char* name, int level, int cost)
+void JetpackScreen::ShowStat(const char* name, int level, int cost, const StatValues& values)
 {
     const Element stat = layout[name];
     const auto inPercent = [](int slots) {
         return Vector2{100 * float(std::min(slots, LastLevel + 1)) / float(LastLevel + 1), 0};
     };
+    const AsciiString value = FormatThousands(values(level));
+    stat["upgrade_gain"].SetText(level >= LastLevel ? value
+                                                    : Format("{0} → {1}", value, FormatThousands(values(level + 1))));
+    stat["upgrade_bonus"].SetText(
+        Format("+{0}", values(level) - values(std::max(level - 1, 0)))); // of the last upgrade
     stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));

@@ -3,6 +3,7 @@
 #include "engine/entity/GameCoreEntity.h"
 #include "game/screens/base/ScreenBase.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -11,6 +12,10 @@ namespace Tavrel
 class ComponentVisual;
 class DefJetpack;
 struct JetpackMeta;
+
+// What players see. Attack is shown ten times as high as it is, so that each upgrade can be seen.
+int GetShownHealth(const DefJetpack& jetpack, int level);
+int GetShownAttack(const DefJetpack& jetpack, int level);
 
 struct JetpackPurchaseRequest
 {
@@ -39,6 +44,7 @@ protected:
     void OnEvent(const ScreenEvent& event) override;
 
 private:
+    using StatValues = std::function<int(int level)>;
     struct Levels // from 0
     {
         int health = 0;
@@ -47,7 +53,7 @@ private:
 
     void Refresh();
     void ShowInfo();
-    void ShowStat(const char* name, int level, int cost);
+    void ShowStat(const char* name, int level, int cost, const StatValues& values);
     void FillList();
     void FillPage(const Element& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
 
