@@ -1,4 +1,5 @@
-"""The orchestra of the laboratory: bottles blown and struck, corks, bubbles and fizz, and a few electric helpers.
+"""The orchestra. The laboratory's own instruments are made here: bottles blown and struck, kettles, corks, bubbles and
+fizz. Ordinary ones are numbers in the sound font.
 
 A pitched instrument takes a frequency and a length in seconds and returns a signal with its own tail.
 """
@@ -42,23 +43,6 @@ def marimba(frequency, length):
     return _partials(frequency, 0.6, [(1, 1, 0.14), (3.93, 0.3, 0.05), (9.2, 0.12, 0.015)])
 
 
-def keys(frequency, length):
-    """An electric piano: the hammer brightens the start of each note."""
-    length += 0.15
-    t = clock(length)
-    hammer = 0.9 * np.exp(-t / 0.25) * sine(frequency, length) + 0.12 * np.exp(-t / 0.05) * sine(frequency * 7, length)
-    return np.sin(2 * np.pi * frequency * t + hammer) * decay(length, 0.9, 0.004) * held(length, 0.004, 0.12)
-
-
-def bass(frequency, length):
-    """A plucked string whose upper partials die first, driven hard, so that small speakers can play it, too."""
-    length += 0.05
-    t = clock(length)
-    wave = sum(np.sin(2 * np.pi * n * frequency * t) / n * np.exp(-t * n * 2.2) for n in range(1, 9))
-    driven = highpass(lowpass(np.tanh(2.5 * wave), 1800), 110)
-    return (0.55 * wave + 0.7 * driven) * held(length, 0.004, 0.05)
-
-
 def reed(frequency, length):
     """Two reeds a little apart, as in a melodica."""
     length += 0.06
@@ -69,51 +53,25 @@ def reed(frequency, length):
     return 0.5 * voice * held(length, 0.018, 0.06)
 
 
-def pad(frequency, length, take=0):
-    length += 0.3
-    voice = sum(
-        sine(frequency * detune, length) + 0.4 * sine(2 * frequency * detune, length) + 0.2 * sine(3 * frequency, length)
-        for detune in ((0.996, 1.004), (0.9935, 1.0065))[take % 2]
-    )
-    return 0.5 * voice * held(length, 0.12, 0.3)
+def kettle(frequency, length):
+    """A kettle that whistles a tune: two tones that never quite agree, in a jet of steam."""
+    length += 0.1
+    pitch = _vibrato(frequency, length, 0.012, 7, 0.1) * (1 - 0.06 * np.exp(-clock(length) / 0.03))
+    steam = bandpass(noise(length, int(frequency)), frequency * 1.5, frequency * 4)
+    tones = sine(pitch) + 0.5 * sine(1.012 * pitch) + 0.35 * sine(2 * pitch) + 0.2 * sine(3 * pitch)
+    return (tones + 0.5 * steam) * held(length, 0.03, 0.1)
+
+
+def theremin(frequency, length):
+    """A hand in the air: it slides into each note and trembles."""
+    length += 0.14
+    pitch = _vibrato(frequency, length, 0.016, 5.6, 0.12) * (1 - 0.08 * np.exp(-clock(length) / 0.04))
+    partials = ((1, 1), (2, 0.5), (3, 0.3), (4, 0.16), (5, 0.1))
+    return sum(level * sine(n * pitch) for n, level in partials) * held(length, 0.05, 0.14)
 
 
 def kick():
     return sine(glide(150, 46, 0.28, 0.35)) * decay(0.28, 0.09) + 0.15 * highpass(noise(0.28, 1), 2000) * decay(0.28, 0.004)
-
-
-def snare(take=0):
-    rattle = bandpass(noise(0.2, 2 + 100 * take), 1500, 8000) * decay(0.2, 0.055)
-    return 0.9 * rattle + 0.6 * sine(glide(240 + 4 * take, 180, 0.2)) * decay(0.2, 0.035)
-
-
-def brush(take=0):
-    return bandpass(noise(0.16, 3 + 100 * take), 2500, 9000) * decay(0.16, 0.045, 0.012)
-
-
-def hat(take=0):
-    return highpass(noise(0.07, 4 + 100 * take), 7200 + 250 * take) * decay(0.07, 0.016)
-
-
-def open_hat(take=0):
-    return highpass(noise(0.3, 5 + 100 * take), 6500) * decay(0.3, 0.09)
-
-
-def crash():
-    """A cymbal at the start of a section."""
-    shimmer = sum(sine(f, 1.8) for f in (3170, 4210, 5330, 6790, 8120)) / 12
-    return (highpass(noise(1.8, 8), 3500) * 0.8 + shimmer * noise(1.8, 9)) * decay(1.8, 0.45, 0.003)
-
-
-def shaker(take=0):
-    return bandpass(noise(0.09, 10 + 100 * take), 4500, 10000) * held(0.09, 0.025, 0.05)
-
-
-def riser():
-    """Air that leads into the next section."""
-    t = np.linspace(0, 1, int(1.7 * 44100))
-    air = bandpass(noise(1.7, 11), 600, 2500) * (1 - t) + highpass(noise(1.7, 12), 3000) * t
-    return air * t**2 * held(1.7, 0.1, 0.02)
 
 
 def clap():
@@ -156,3 +114,89 @@ def whoosh(length, low, high, seed):
     swell = np.sin(np.pi * np.linspace(0, 1, int(length * 44100))) ** 2
     dull, bright = (lowpass(noise(length, seed), cutoff) for cutoff in (low, high))
     return (dull * (1 - swell) + bright * swell) * swell
+
+
+# Recipe, place from -1 (left) to 1, share of the sound that fills the room
+LABORATORY = {
+    "bottle": (bottle, 0.1, 0.35),
+    "glass": (glass, -0.35, 0.4),
+    "kettle": (kettle, 0.15, 0.3),
+    "theremin": (theremin, 0.05, 0.4),
+    "cork": (cork, -0.5, 0.25),
+    "bubbles": (bubbles, 0.4, 0.4),
+}
+
+# Program, seconds that a note rings at least, place, share of the room
+ORCHESTRA = {
+    "piano": (0, 0, -0.2, 0.15),
+    "honky_tonk": (3, 0, -0.15, 0.15),
+    "electric_piano": (4, 0, -0.25, 0.2),
+    "harpsichord": (6, 0.2, -0.3, 0.25),
+    "clavinet": (7, 0, -0.35, 0.1),
+    "celesta": (8, 0.6, 0.35, 0.35),
+    "glockenspiel": (9, 0.8, 0.35, 0.35),
+    "vibraphone": (11, 0.7, 0.3, 0.3),
+    "marimba": (12, 0.4, 0.3, 0.25),
+    "xylophone": (13, 0.3, 0.25, 0.25),
+    "organ": (17, 0, -0.3, 0.15),
+    "church_organ": (19, 0, 0, 0.4),
+    "accordion": (21, 0, -0.25, 0.2),
+    "nylon_guitar": (24, 0.3, -0.35, 0.15),
+    "jazz_guitar": (26, 0, -0.4, 0.15),
+    "muted_guitar": (28, 0, -0.45, 0.1),
+    "upright_bass": (32, 0, 0, 0.04),
+    "finger_bass": (33, 0, 0, 0.02),
+    "synth_bass": (38, 0, 0, 0.02),
+    "tremolo": (44, 0, -0.15, 0.35),
+    "pizzicato": (45, 0.2, 0.25, 0.3),
+    "timpani": (47, 0.8, 0.1, 0.3),
+    "strings": (48, 0, -0.1, 0.35),
+    "synth_strings": (50, 0, 0, 0.3),
+    "choir": (52, 0, 0, 0.4),
+    "trumpet": (56, 0, 0.1, 0.22),
+    "trombone": (57, 0, -0.25, 0.22),
+    "tuba": (58, 0, 0, 0.12),
+    "muted_trumpet": (59, 0, 0.15, 0.25),
+    "horn": (60, 0, -0.3, 0.35),
+    "brass": (61, 0, 0.05, 0.22),
+    "alto_sax": (65, 0, 0.15, 0.22),
+    "baritone_sax": (67, 0, -0.2, 0.15),
+    "oboe": (68, 0, 0.2, 0.28),
+    "bassoon": (70, 0, -0.2, 0.22),
+    "clarinet": (71, 0, 0.15, 0.26),
+    "piccolo": (72, 0, 0.3, 0.3),
+    "flute": (73, 0, 0.2, 0.3),
+    "whistle": (78, 0, 0.2, 0.3),
+    "square": (80, 0, 0.25, 0.2),
+    "saw": (81, 0, -0.2, 0.25),
+    "banjo": (105, 0.1, -0.35, 0.15),
+    "kalimba": (108, 0.4, -0.3, 0.3),
+    "steel_drum": (114, 0.4, 0.25, 0.28),
+}
+
+# Keys in the font's drum kits
+DRUMS = {
+    "kick": 36,
+    "stick": 37,
+    "snare": 38,
+    "claps": 39,
+    "low_tom": 45,
+    "tom": 48,
+    "hat": 42,
+    "pedal": 44,
+    "open_hat": 46,
+    "crash": 49,
+    "ride": 51,
+    "splash": 55,
+    "tambourine": 54,
+    "cowbell": 56,
+    "conga": 63,
+    "low_conga": 64,
+    "timbale": 65,
+    "agogo": 67,
+    "shaker": 70,
+    "woodblock": 76,
+    "low_woodblock": 77,
+    "triangle": 81,
+    "castanets": 85,
+}

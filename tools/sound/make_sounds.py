@@ -1,24 +1,42 @@
 #!/usr/bin/python3 -B
 """Makes the game's effects and music, and writes them to content/. The results are committed, so you only need this
-after changing a sound. apt-get install python3-numpy python3-scipy vorbis-tools
+after changing a sound. apt-get install python3-numpy python3-scipy vorbis-tools fluidsynth musescore-general-soundfont
 
 make_sounds.py [NAME ...]    all, or only those whose names begin with NAME
 """
 
 import subprocess
 import sys
+from concurrent.futures import ProcessPoolExecutor
 from pathlib import Path
 
 import numpy as np
 
+from bosses import BELCHIOR, REGISTRA, SQUINT, TANTRUNK
 from effects import EFFECTS
+from labs import GLASS_GARDEN, HALL, SPECIMEN_ARCHIVE, STAR_DOME
 from score import perform
-from songs import BOSS, MENU, RIDE, RUN, RUN_GARDEN
+from songs import ARCADE, FAREWELL, MENU, RESULTS, RIDE, VICTORY
 from synth import RATE, loudness, trim
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
-MUSIC = [("menu", MENU), ("run", RUN), ("run_garden", RUN_GARDEN), ("boss", BOSS), ("ride", RIDE)]
-MUSIC_LOUDNESS = -18
+# Loudness in LUFS: of the whole piece for music, of the loudest 400 ms for effects
+MUSIC = {
+    "menu": (-18, MENU),
+    "results": (-18, RESULTS),
+    "victory": (-15, VICTORY),
+    "arcade": (-18, ARCADE),
+    "ride": (-17, RIDE),
+    "hall": (-18, HALL),
+    "garden": (-18, GLASS_GARDEN),
+    "archive": (-18, SPECIMEN_ARCHIVE),
+    "dome": (-18, STAR_DOME),
+    "belchior": (-17, BELCHIOR),
+    "tantrunk": (-17, TANTRUNK),
+    "registra": (-17, REGISTRA),
+    "squint": (-17, SQUINT),
+}
+JINGLES = {"run_over": (-20, FAREWELL)}
 LIFT = 3.5  # dB by which effects are louder than their recipes say: the game plays mono sounds 5 dB softer
 PEAK = 0.95
 
@@ -33,24 +51,32 @@ def write(path, sound, quality, loop_start=None):
     # A fixed serial number: the same sound gives the same file.
     command = ["oggenc", "-Q", *form, "-s", "1", "-q", str(quality), *comment, "-o", str(path), "-"]
     subprocess.run(command, input=samples, check=True)
-    print(f"{path.relative_to(CONTENT)}  {len(channels[0]) / RATE:.2f} s  peak {abs(channels).max():.2f}")
+    print(f"{path.relative_to(CONTENT)}  {len(channels[0]) / RATE:.2f} s  peak {abs(channels).max():.2f}", flush=True)
+
+
+def make_effect(name):
+    target, recipe = next((target, recipe) for other, target, recipe in EFFECTS if other == name)
+    is_loop = name.endswith("_loop")
+    sound = recipe() if is_loop else trim(recipe())
+    sound = sound * 10 ** ((target + LIFT - loudness(sound)) / 20)
+    sound = np.tanh(sound / PEAK) * PEAK
+    write(CONTENT / "sound" / f"{name}.ogg", sound, 3, 0 if is_loop else None)
+
+
+def make_music(name):
+    folder = "sound" if name in JINGLES else "music"
+    target, piece = {**MUSIC, **JINGLES}[name]
+    sound, start = perform(piece, target)
+    write(CONTENT / folder / f"{name}.ogg", sound, 1, start)
 
 
 def main(wanted):
-    def is_wanted(name):
-        return not wanted or name.startswith(tuple(wanted))
+    def are_wanted(names):
+        return [name for name in names if not wanted or name.startswith(tuple(wanted))]
 
-    for name, target, recipe in EFFECTS:
-        if is_wanted(name):
-            is_loop = name.endswith("_loop")
-            sound = recipe() if is_loop else trim(recipe())
-            sound = sound * 10 ** ((target + LIFT - loudness(sound)) / 20)
-            sound = np.tanh(sound / PEAK) * PEAK
-            write(CONTENT / "sound" / f"{name}.ogg", sound, 3, 0 if is_loop else None)
-    for name, piece in MUSIC:
-        if is_wanted(name):
-            sound, start = perform(piece, MUSIC_LOUDNESS)
-            write(CONTENT / "music" / f"{name}.ogg", sound, 3, start)
+    with ProcessPoolExecutor(4) as workers:
+        list(workers.map(make_music, are_wanted([*MUSIC, *JINGLES])))
+        list(workers.map(make_effect, are_wanted([name for name, _, _ in EFFECTS])))
 
 
 if __name__ == "__main__":

@@ -1,329 +1,225 @@
-"""The pieces: an easy swing for the menus, a race for the run, a march for the boss, a gallop for rides. Each theme begins
-with the notes of its first chord."""
+"""The music of menus, results, the arcade and rides, and short pieces that are played once."""
 
-from dataclasses import replace
+from score import Piece, Section, Theme, bass, comp, counter, lead, pad, ripple, second
+from themes import CANYON, DREAM, GALLOP, HOME, MERRY_GO_ROUND, PRAIRIE, RAG, STROLL, TELMO, TELMO_OPEN
 
-from score import Piece, Section
+# Menus: an easy swing on a warm evening
 
-# Menu: F major, with a borrowed minor chord in the middle part
-
-_menu_bass = [(0, 1.4, "root"), (1.5, 0.45, "fifth"), (2, 1.4, "root"), (3.5, 0.45, "lead")]
-_menu_chords = ("keys", [(0, 0.9), (1.5, 0.4), (2.5, 0.8)])
-_menu_drums = {
+_lounge = [
+    bass("upright_bass", "r-----5-r-----l-"),
+    comp("electric_piano", "x---..x...x--..."),
+    comp("nylon_guitar", "..x...x...x...x."),
+]
+_brushes = {
     "kick": "7.....4.7.......",
-    "brush": "....6.......6..2",
-    "hat": "4.2.4.2.4.2.4.2.",
+    "snare": "....5.......5..2 ....5....2..5.2.",
+    "ride": "5...5.3.5...5.3.",
+    "pedal": "....4.......4...",
     "cork": "......5......... ..........4...5.",
 }
-_menu_light = {"hat": "3...3...3...3...", "brush": "....3.......3..."}
-_menu_fill = {"bubbles": "........7.......", "brush": "....6...4.4.6.66"}
-
-_menu_theme = """
-    - .5 C5 .5 F5 .5 A5 1 G5 .5 F5 1 | D5 1.5 F5 .5 A4 2 |
-    - .5 Bb4 .5 D5 .5 G5 1 F5 .5 D5 1 | E5 1.5 G5 .5 C5 2 |
-    - .5 C5 .5 E5 .5 A5 1 G5 .5 E5 1 | F5 1.5 A5 .5 D5 2 |
-    Bb5 .5 A5 .5 G5 .5 D5 .5 E5 1 G5 .5 E5 .5 |"""
-_menu_changes = "F6 | Dm7 | Gm7 | C7 | Am7 | Dm7 | Gm7 C7 |"
+_brushes_light = {"ride": "5...4...5...4.3.", "snare": "....3.......3...", "shaker": "3.4.3.4.3.4.3.4."}
+_brushes_fill = {"bubbles": "........7.......", "snare": "....5...4.4.5.56", "tom": "............5.6."}
 
 
-def _menu_a(close, melody, **players):
-    base = {"bass": _menu_bass, "chords": _menu_chords, "lead": "bottle"}
-    return Section(_menu_changes + close, _menu_theme + melody, {**base, **players}, _menu_drums, _menu_fill)
+def _menu(theme, *parts, drums=_brushes, force=(1, 1)):
+    return Section(theme, [*parts, *_lounge], drums, _brushes_fill, {"splash": "4..............."}, force)
 
-
-_menu_b = Section(
-    "Bbmaj7 | Bbm6 | Am7 | D7 | Gm7 | C7 | F6 Dm7 | Gm7 C7",
-    """D5 2.5 F5 .5 Bb5 1 | Db5 2.5 F5 .5 G5 1 | C5 1.5 E5 1.5 G5 1 | F#5 1.5 A5 1.5 C5 1 |
-    Bb4 .5 D5 .5 F5 .5 A5 1.5 G5 1 | E5 1.5 G5 .5 Bb5 1.5 A5 .5 |
-    A5 .5 G5 .5 F5 .5 C5 .5 D5 .5 F5 .5 A4 1 | Bb4 .5 D5 .5 G5 .5 F5 .5 E5 1 - 1""",
-    {"bass": _menu_bass, "chords": ("pad", [(0, 1.9), (2, 1.9)]), "ripple": ("marimba", 0.5), "lead": "reed"},
-    _menu_drums,
-    _menu_fill,
-)
-_menu_solo = Section(
-    _menu_changes + "F6",
-    """F5 .5 A5 .5 C6 .5 A5 .5 D6 .5 C6 .5 A5 .5 F5 .5 | - .5 F5 .5 A5 .5 C6 .5 D6 1 A5 1 |
-    G5 .5 Bb5 .5 D6 .5 Bb5 .5 F6 .5 D6 .5 Bb5 .5 G5 .5 | - .5 E5 .5 G5 .5 Bb5 .5 C6 1 G5 1 |
-    E6 1.5 C6 .5 A5 1 G5 1 | F6 1.5 D6 .5 A5 1 F5 1 |
-    D6 .5 Bb5 .5 G5 .5 D5 .5 E5 .5 G5 .5 Bb5 .5 E6 .5 | F6 1 C6 .5 A5 .5 F5 1 - 1""",
-    {"bass": _menu_bass, "chords": _menu_chords, "lead": "marimba"},
-    _menu_light,
-    _menu_fill,
-)
 
 MENU = Piece(
     tempo=108,
-    swing=0.1,
-    levels={
-        "bottle": (0.27, 0.1, 0.35),
-        "reed": (0.3, -0.1, 0.3),
-        "marimba": (0.55, 0.35, 0.3),
-        "glass": (0.2, -0.35, 0.5),
-        "keys": (0.1, -0.3, 0.2),
-        "pad": (0.075, 0.0, 0.4),
-        "bass": (0.42, 0.0, 0.03),
-        "kick": (0.7, 0.0, 0.03),
-        "brush": (0.85, 0.1, 0.15),
-        "hat": (0.85, 0.3, 0.05),
-        "cork": (0.85, -0.5, 0.3),
-        "bubbles": (0.25, 0.4, 0.4),
-    },
-    intro=[
-        Section(
-            "Gm7 | C7 | F6 | Gm7 C7",
-            "- 4 | - 4 | - .5 C5 .5 F5 .5 A5 2.5 | - 4",
-            {"bass": _menu_bass, "chords": _menu_chords, "lead": "glass"},
-            _menu_light,
-            _menu_fill,
-        )
-    ],
-    body=[
-        _menu_a("F6", "F5 2.5 - 1.5"),
-        _menu_a("F6 F7", "F5 1.5 - .5 A5 .5 C6 .5 Eb5 1", octave="glass"),
-        _menu_b,
-        _menu_a("F6", "F5 2.5 - 1.5", second="bottle", ripple=("marimba", 0.5)),
-        _menu_solo,
-        _menu_b,
-        _menu_a("F6", "F5 2.5 - 1.5", octave="glass", second="reed"),
-    ],
-)
-
-# Run: D minor, opening to F major in the middle part
-
-_run_bass = [(i / 2, 0.42, "octave" if i % 2 else "root") for i in range(7)] + [(3.5, 0.42, "lead")]
-_run_chords = ("keys", [(0.5, 0.3), (1.5, 0.3), (2.5, 0.3), (3.5, 0.3)])
-_run_drums = {
-    "kick": "9...8...9...8... 9...8...9...8.5.",
-    "snare": "....8.......8... ....8.......8..3",
-    "hat": "5.3.7.3.5.3.7.3.",
-    "open_hat": "..4...4...4...4.",
-    "cork": "...........5.... ......4....5..4.",
-}
-_run_light = {"kick": "8.......8.......", "hat": "5.3.5.3.5.3.5.3.", "cork": "......5.....5..."}
-_run_fill = {"snare": "....8...5.5.6788", "tom": "........7..7..7.", "bubbles": "8...............", "riser": "7..............."}
-_run_start = {"crash": "8..............."}
-
-_run_theme = """
-    D5 .5 F5 .5 A5 1 G5 .5 F5 .5 E5 .5 F5 .5 | D5 1.5 F5 .5 Bb4 1 - 1 |
-    C5 .5 F5 .5 A5 1 G5 .5 F5 .5 G5 .5 A5 .5 | G5 1.5 E5 .5 C5 1 - 1 |
-    D5 .5 F5 .5 A5 1 G5 .5 F5 .5 E5 .5 F5 .5 | Bb5 1.5 A5 .5 F5 1 D5 1 |"""
-_run_open = ("Gm | A7", "G5 .5 A5 .5 Bb5 1 A5 .5 G5 .5 F5 .5 D5 .5 | E5 1.5 C#5 .5 A4 1 - 1")
-_run_shut = ("Gm A7 | Dm", "G5 .5 A5 .5 Bb5 .5 G5 .5 E5 .5 G5 .5 C#5 .5 E5 .5 | D5 2 - 2")
-
-
-def _run_a(close, **players):
-    base = {"bass": _run_bass, "chords": _run_chords, "lead": "reed"}
-    return Section(
-        "Dm | Bb | F | C | Dm | Bb |" + close[0],
-        _run_theme + close[1],
-        {**base, **players},
-        _run_drums,
-        _run_fill,
-        _run_start,
-    )
-
-
-def _run_b(**players):
-    return Section(
-        "Bb | C | F | Dm | Gm | C | F | A7",
-        """D5 1.5 F5 1.5 Bb5 1 | G5 3 E5 1 | A5 1.5 C6 1.5 F5 1 | F5 3 A5 1 |
-        Bb5 1.5 A5 1.5 G5 1 | E5 1.5 G5 1.5 C6 1 | A5 3 F5 1 | E5 2 C#5 1 A4 1""",
-        {"bass": _run_bass, "chords": ("pad", [(0, 3.8)]), "ripple": ("marimba", 0.25), "lead": "bottle", **players},
-        {**_run_drums, "shaker": "5353535353535353"},
-        _run_fill,
-        _run_start,
-    )
-
-
-_run_break = Section(
-    "Dm | Dm | Gm | Gm | Bb | C | A7 | A7",
-    """A5 .5 G5 .5 F5 .5 A5 .5 - 2 | - 2 D5 .5 F5 .5 A5 1 | Bb5 .5 A5 .5 G5 .5 Bb5 .5 - 2 | - 2 D5 .5 G5 .5 Bb5 1 |
-    D6 1 Bb5 1 F5 1 D5 1 | E6 1 C6 1 G5 1 E5 1 |
-    C#6 .5 A5 .5 E5 .5 A5 .5 C#6 .5 E6 .5 C#6 .5 A5 .5 | G5 .5 E5 .5 C#5 .5 E5 .5 A4 1 - 1""",
-    {"bass": [(0, 1.8, "root"), (2, 1.3, "fifth"), (3.5, 0.4, "lead")], "chords": ("pad", [(0, 3.8)]), "lead": "glass"},
-    _run_light,
-    _run_fill,
-)
-
-RUN = Piece(
-    tempo=138,
-    swing=0,
-    air=0.2,
-    levels={
-        "bottle": (0.32, 0.05, 0.3),
-        "reed": (0.36, -0.05, 0.22),
-        "marimba": (0.42, 0.4, 0.2),
-        "glass": (0.34, -0.3, 0.4),
-        "keys": (0.12, -0.35, 0.15),
-        "pad": (0.08, 0.0, 0.35),
-        "bass": (0.36, 0.0, 0.02),
-        "kick": (0.75, 0.0, 0.02),
-        "snare": (0.95, 0.05, 0.15),
-        "hat": (0.8, 0.3, 0.03),
-        "open_hat": (0.5, 0.3, 0.05),
-        "cork": (0.9, -0.5, 0.25),
-        "tom": (0.36, -0.2, 0.15),
-        "crash": (0.2, 0.2, 0.3),
-        "shaker": (0.35, -0.4, 0.1),
-        "riser": (0.16, 0.0, 0.3),
-        "bubbles": (0.25, 0.4, 0.4),
-    },
-    intro=[
-        Section("Dm | Dm | Bb | A7", "", {"bass": _run_bass, "ripple": ("marimba", 0.25)}, _run_light, _run_fill),
-    ],
-    body=[
-        _run_a(_run_open),
-        _run_a(_run_shut, octave="glass", ripple=("marimba", 0.25)),
-        _run_b(),
-        _run_a(_run_open, second="reed"),
-        _run_break,
-        _run_b(second="bottle", octave="glass"),
-        _run_a(_run_shut, second="reed", ripple=("marimba", 0.25)),
-    ],
-)
-
-# The other laboratories play the same race with their own instruments.
-RUN_GARDEN = replace(
-    RUN,
-    tempo=120,
     swing=0.12,
-    cast={"reed": "marimba", "marimba": "glass", "snare": "brush", "hat": "shaker", "open_hat": "-", "tom": "bubbles"},
-    levels={
-        **RUN.levels,
-        "marimba": (0.75, 0.1, 0.3),
-        "glass": (0.2, -0.4, 0.45),
-        "brush": (1.0, 0.1, 0.2),
-        "shaker": (0.6, -0.35, 0.1),
-        "keys": (0.16, -0.35, 0.25),
-        "kick": (0.6, 0.0, 0.02),
-    },
-)
-
-# Boss: a pompous march in D minor for a king with a crown cap
-
-_boss_bass = [(0, 0.8, "root"), (1.5, 0.3, "root"), (2, 0.8, "fifth"), (3.5, 0.4, "lead")]
-_boss_chords = ("reed", [(1, 0.3), (3, 0.3)])
-_boss_drums = {
-    "kick": "9.......8.......  9.....5.8.......",
-    "snare": "....7...3.3.7.33",
-    "tom": "..............4.  ..........4.5.6.",
-    "hat": "..4...4...4...4.",
-    "cork": "............5...",
-}
-_boss_boil = {"kick": "8...8...8...8...", "bubbles": "........5....... ................", "hat": "3.3.3.3.3.3.3.3."}
-_boss_fill = {"snare": "5.5.6.6.77778899", "tom": "7...7...7...7.7."}
-
-_boss_theme = """
-    D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | D5 1 A4 .5 F4 .5 D4 2 | G4 1 Bb4 .5 D5 .5 G5 1.5 F#5 .5 | E5 1 C#5 .5 E5 .5 A4 2 |
-    D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | Bb4 1 D5 .5 F5 .5 Bb5 1.5 A5 .5 |
-    G5 .5 D5 .5 Bb4 1 A4 .5 C#5 .5 E5 1 | D5 1.5 A4 .5 D4 1 - 1"""
-
-
-def _boss_a(**players):
-    base = {"bass": _boss_bass, "chords": _boss_chords, "lead": "reed"}
-    return Section(
-        "Dm | Dm | Gm | A7 | Dm | Bb | Gm A7 | Dm", _boss_theme, {**base, **players}, _boss_drums, _boss_fill
-    )
-
-
-BOSS = Piece(
-    tempo=126,
-    swing=0,
-    levels={
-        "bottle": (0.34, 0.1, 0.3),
-        "reed": (0.32, -0.05, 0.3),
-        "marimba": (0.45, 0.4, 0.25),
-        "glass": (0.32, -0.3, 0.45),
-        "pad": (0.09, 0.0, 0.4),
-        "bass": (0.45, 0.0, 0.03),
-        "kick": (0.8, 0.0, 0.05),
-        "snare": (0.8, 0.05, 0.25),
-        "tom": (0.5, -0.2, 0.25),
-        "hat": (0.6, 0.3, 0.05),
-        "cork": (0.9, -0.5, 0.3),
-        "bubbles": (0.35, 0.4, 0.4),
-    },
-    intro=[Section("A7 | A7", "", {"bass": _boss_bass, "chords": ("pad", [(0, 3.8)])}, _boss_boil, _boss_fill)],
+    kit=40,
+    echo={"bottle": 0.2, "vibraphone": 0.2, "flute": 0.2},
+    intro=[_menu(Theme("Gm7 C7", "- 2 C5 .5 E5 .5 G5 .5 Bb5 .5"), lead("vibraphone"), drums=_brushes_light)],
     body=[
-        _boss_a(),
-        _boss_a(octave="glass", second="bottle"),
-        Section(
-            "F | C7 | F | A7 | Bb | F | Gm | A7",
-            """A5 1.5 G5 .5 F5 1 C5 1 | Bb4 1 E5 1 G5 2 | A5 1.5 G5 .5 F5 1 A5 1 | G5 1 E5 1 C#5 2 |
-            D5 1.5 F5 .5 Bb5 1 D6 1 | C6 1.5 A5 .5 F5 2 | Bb5 1 A5 .5 G5 .5 F5 1 D5 1 | E5 .5 E5 .5 C#5 .5 E5 .5 A5 1 - 1""",
-            {"bass": _boss_bass, "chords": _boss_chords, "ripple": ("marimba", 0.5), "lead": "bottle"},
-            _boss_drums,
-            _boss_fill,
-        ),
-        Section(
-            "Dm | Dm | Gm | Gm | Dm | Dm | Bb | A7",
-            """D5 .5 Eb5 .5 D5 .5 C#5 .5 D5 2 | - 4 | G5 .5 Ab5 .5 G5 .5 F#5 .5 G5 2 | - 4 |
-            A5 .5 Bb5 .5 A5 .5 G#5 .5 A5 1 F5 1 | D5 1 F5 1 A5 2 |
-            Bb5 .5 A5 .5 F5 .5 D5 .5 Bb5 .5 A5 .5 F5 .5 D5 .5 | C#5 .5 E5 .5 G5 .5 Bb5 .5 A5 1 - 1""",
-            {"bass": [(i / 2, 0.4, "root") for i in range(8)], "chords": ("pad", [(0, 3.8)]), "lead": "marimba"},
-            _boss_boil,
-            _boss_fill,
-        ),
-        _boss_a(second="reed", octave="glass"),
+        _menu(TELMO, lead("bottle")),
+        _menu(TELMO_OPEN, lead("bottle"), second("clarinet"), lead("glockenspiel", 1, 0.4, "ripple")),
+        _menu(DREAM, lead("clarinet"), pad("strings"), ripple("marimba", "x.x.x.x.x.x.x.x.")),
+        _menu(TELMO, lead("muted_trumpet"), second("trombone"), ripple("vibraphone", "x.x.x.x.x.x.x.x.")),
+        _menu(STROLL, lead("vibraphone"), drums=_brushes_light),
+        _menu(DREAM, lead("flute"), second("clarinet"), pad("strings"), force=(0.8, 1.1)),
+        _menu(TELMO, lead("accordion"), second("clarinet"), lead("glass", 1, 0.5, "ripple"), pad("strings")),
     ],
 )
 
-# Rides: a gallop in F major. They are short, so the theme comes at once.
+# Results: everyone goes home, humming
 
-_ride_bass = [(beat, 0.45, "fifth" if beat % 2 else "root") for beat in range(4)]
-_ride_chords = ("reed", [(beat + 0.5, 0.22) for beat in range(4)])
-_ride_drums = {
+_soul = [
+    bass("finger_bass", "r--r..5.r-..8.l. r--r..3.5-..8.l."),
+    comp("electric_piano", "x-----..x-..x-.."),
+    comp("jazz_guitar", "....x.......x..."),
+]
+_soul_drums = {
+    "kick": "8..5....8.5..... 8..5....8.5....4",
+    "snare": "....7..2.2..7... ....7..2.2..7..3",
+    "hat": "5.3.5.3.5.3.5.35",
+    "cork": "..........5..... ......5.......4.",
+}
+_soul_fill = {"snare": "....7...4.5.6.67", "bubbles": "8..............."}
+
+
+def _results(theme, *parts):
+    return Section(theme, [*parts, *_soul], _soul_drums, _soul_fill, {"crash": "4..............."})
+
+
+RESULTS = Piece(
+    tempo=100,
+    swing=0.06,
+    kit=8,
+    echo={"muted_trumpet": 0.25, "alto_sax": 0.2, "bottle": 0.2},
+    body=[
+        _results(HOME, lead("bottle"), pad("strings")),
+        _results(HOME, lead("alto_sax"), second("trombone"), pad("strings")),
+        _results(DREAM, lead("muted_trumpet"), pad("organ"), ripple("vibraphone", "x.x.x.x.x.x.x.x.")),
+        _results(TELMO, lead("marimba"), second("clarinet")),
+        _results(HOME, lead("vibraphone"), pad("organ")),
+        _results(DREAM, lead("flute"), second("clarinet"), pad("strings")),
+        _results(TELMO_OPEN, lead("trumpet"), second("alto_sax"), pad("organ")),
+    ],
+)
+
+# The arcade: a fairground that has had too much soda
+
+_oompah = [
+    bass("tuba", "r...5...r...5.l."),
+    comp("accordion", "..x...x...x...x."),
+    comp("honky_tonk", "....x.......x..."),
+]
+_fair = {
+    "kick": "7.......7.......",
+    "snare": "....6.......6..3 ....6....3..6.33",
+    "hat": "..5...5...5...5.",
+    "woodblock": "......5..5...... ..........5.5...",
+    "cork": "..............6.",
+}
+_fair_light = {"woodblock": "6..6..6...6.6...", "hat": "..5...5...5...5."}
+_fair_fill = {"snare": "6.666.666.6678.8", "bubbles": "8...............", "splash": "..............7."}
+
+
+def _arcade(theme, *parts, drums=_fair):
+    return Section(theme, [*parts, *_oompah], drums, _fair_fill, {"splash": "6..............."})
+
+
+ARCADE = Piece(
+    tempo=132,
+    swing=0.08,
+    echo={"kettle": 0.15, "xylophone": 0.1},
+    intro=[_arcade(Theme("C7"), ripple("xylophone", "x.x.x.x.x.x.x.x."))],
+    body=[
+        _arcade(RAG, lead("honky_tonk", 0, 0.95)),
+        _arcade(RAG, lead("clarinet"), second("trombone"), lead("xylophone", 1, 0.5, "ripple")),
+        _arcade(MERRY_GO_ROUND, lead("kettle"), pad("organ"), ripple("glockenspiel", "x...x...x...x...")),
+        _arcade(TELMO, lead("xylophone"), second("accordion")),
+        _arcade(RAG, lead("trumpet"), second("clarinet")),
+        _arcade(STROLL, lead("honky_tonk"), drums=_fair_light),
+        _arcade(MERRY_GO_ROUND, lead("accordion"), second("clarinet"), lead("glockenspiel", 1, 0.5, "ripple")),
+        _arcade(TELMO_OPEN, lead("whistle"), second("banjo"), pad("organ")),
+        _arcade(RAG, lead("trumpet"), second("trombone"), lead("xylophone", 1, 0.5, "ripple")),
+    ],
+)
+
+# Rides: a gallop. They are short, so the theme comes at once.
+
+_riders = [
+    bass("upright_bass", "r...5...r...5..."),
+    comp("banjo", "..x.x.x...x.x.x."),
+    comp("accordion", "..x...x...x...x."),
+]
+_hooves = {
     "kick": "9...7...9...7...",
-    "snare": "..6...6...6...66",
-    "hat": "4.6.4.6.4.6.4.6.",
+    "snare": "..6...6...6...66 ..6...6..56...66",
+    "woodblock": "6..66..66..66..6",
+    "hat": "....5.......5...",
     "cork": "..............7. ......5.......7.",
 }
-_ride_fill = {"snare": "6.666.666.667788", "tom": "........6...7.8."}
-_ride_theme = """
-    C6 .5 A5 .5 F5 .5 A5 .5 C6 1 F6 1 | Bb5 .5 G5 .5 E5 .5 G5 .5 Bb5 1 E6 1 |
-    D6 .5 C6 .5 Bb5 .5 A5 .5 G5 .5 Bb5 .5 E5 .5 G5 .5 | A5 .5 F5 .5 C5 .5 F5 .5 A5 1 - 1 |
-    C6 .5 A5 .5 F5 .5 A5 .5 C6 1 F6 1 | D6 .5 Bb5 .5 F5 .5 Bb5 .5 D6 1 F6 1 |
-    E6 .5 C6 .5 G5 .5 Bb5 .5 D6 .5 Bb5 .5 G5 .5 E5 .5 | F5 1 C6 1 F5 1 - 1"""
+_hooves_light = {"woodblock": "6..66..66..66..6", "kick": "8.......8......."}
+_hooves_fill = {"snare": "6.666.666.667788", "tom": "........6...7.8."}
 
 
-def _ride_a(**players):
-    base = {"bass": _ride_bass, "chords": _ride_chords, "lead": "marimba", "second": "reed"}
-    return Section("F | C7 | C7 | F | F | Bb | C7 | F", _ride_theme, {**base, **players}, _ride_drums, _ride_fill)
+def _ride(theme, *parts, drums=_hooves):
+    return Section(theme, [*parts, *_riders], drums, _hooves_fill, {"crash": "7..............."})
 
 
 RIDE = Piece(
     tempo=172,
-    swing=0,
-    levels={
-        "bottle": (0.34, 0.05, 0.25),
-        "reed": (0.2, -0.2, 0.2),
-        "marimba": (0.6, 0.2, 0.2),
-        "glass": (0.34, -0.3, 0.35),
-        "bass": (0.42, 0.0, 0.02),
-        "kick": (0.75, 0.0, 0.02),
-        "snare": (0.6, 0.05, 0.15),
-        "tom": (0.4, -0.2, 0.15),
-        "hat": (0.7, 0.3, 0.03),
-        "cork": (0.9, -0.5, 0.25),
-    },
     intro=[
         Section(
-            "C7",
-            "C5 .5 D5 .5 E5 .5 F5 .5 G5 .5 A5 .5 Bb5 .5 B5 .5",
-            {"bass": _ride_bass, "lead": "marimba"},
+            Theme("C7", "C5 .5 D5 .5 E5 .5 F5 .5 G5 .5 A5 .5 Bb5 .5 B5 .5"),
+            [lead("xylophone"), lead("trumpet"), *_riders],
             {"snare": "4.5.5.6.6.7.7788"},
         )
     ],
     body=[
-        _ride_a(octave="glass"),
+        _ride(GALLOP, lead("xylophone"), second("trumpet")),
+        _ride(CANYON, lead("trumpet"), second("trombone"), pad("strings")),
+        _ride(GALLOP, lead("banjo"), second("clarinet"), lead("piccolo", 0, 0.7, "counter")),
+        _ride(PRAIRIE, lead("horn"), lead("strings", 0, 0.8, "second"), ripple("banjo", "x.x.x.x.x.x.x.x.")),
+        _ride(GALLOP, lead("trumpet"), second("trombone"), lead("xylophone", 0, 0.6, "counter")),
+        _ride(CANYON, lead("whistle"), pad("strings"), drums=_hooves_light),
+        _ride(GALLOP, lead("accordion"), second("clarinet")),
+        _ride(PRAIRIE, lead("trumpet"), second("horn"), pad("strings"), ripple("xylophone", "x.x.x.x.x.x.x.x.")),
+        _ride(CANYON, lead("clarinet"), second("bassoon")),
+        _ride(TELMO, lead("banjo"), second("accordion"), lead("piccolo", 0, 0.6, "counter")),
+        _ride(GALLOP, lead("trumpet"), second("trombone"), lead("xylophone", 0, 0.6, "counter"), pad("strings")),
+    ],
+)
+
+# A boss is beaten: Telmo's first notes, as loud as brass can play them
+
+VICTORY = Piece(
+    tempo=160,
+    kit=48,
+    tail=1.8,
+    ending=[
         Section(
-            "Dm | A7 | Dm | G7 | Bb | F | G7 | C7",
-            """F5 1.5 E5 .5 D5 1 A5 1 | G5 1.5 E5 .5 C#5 2 | F5 .5 G5 .5 A5 .5 F5 .5 D6 1 A5 1 | B5 1.5 A5 .5 G5 2 |
-            D6 1 Bb5 1 F5 1 D5 1 | C6 1 A5 1 F5 1 C5 1 | B4 .5 D5 .5 F5 .5 G5 .5 B5 .5 G5 .5 F5 .5 D5 .5 |
-            C5 .5 E5 .5 G5 .5 Bb5 .5 C6 1 - 1""",
-            {"bass": _ride_bass, "chords": _ride_chords, "ripple": ("marimba", 0.5), "lead": "bottle"},
-            _ride_drums,
-            _ride_fill,
+            Theme("F | Bb C", "C5' .5 C5' .25 C5' .25 F5 .75 A5 .25 C6 2 | D6 1 Bb5' .5 D6' .5 E6 1 C6' .5 E6' .5"),
+            [
+                lead("trumpet", 0, 1),
+                lead("brass", 0, 1, "second"),
+                second("trombone", 0, 1),
+                comp("horn", "x---x---x-------", 48, 66, 0.9),
+                bass("tuba", "r---r-..r-------", 1, 1),
+                bass("timpani", "r...r.r.r.rrr.rr", 1, 1),
+                counter("glockenspiel", "- 2 F6 .25 A6 .25 C7 .25 A6 .25 F6 .25 A6 .25 C7 .5 | - 4"),
+            ],
+            {"snare": "8.888...8.889.89", "kick": "9...9...9......."},
+            {"snare": "8...8...66778899", "kick": "9.......9......."},
+            {"crash": "9..............."},
+        ),
+        Section(
+            Theme("F", "F6 3 - 1"),
+            [
+                lead("trumpet", 0, 1),
+                lead("brass", -1, 1, "second"),
+                comp("trombone", "X-----------....", 53, 66, 0.95),
+                comp("strings", "X-----------....", 60, 78, 0.95),
+                bass("tuba", "r-----------....", 1, 1),
+                bass("timpani", "r.rrr...........", 1, 1),
+                ripple("glockenspiel", "xxxxxxxx........", 77, 90),
+            ],
+            {"kick": "9...9...........", "snare": "9...9...........", "crash": "9..............."},
+        ),
+    ],
+)
+
+# The run is over: the same notes from an armchair
+
+FAREWELL = Piece(
+    tempo=116,
+    swing=0.1,
+    kit=40,
+    tail=1,
+    ending=[
+        Section(
+            Theme("Bbmaj7 C7 | F6", "A5 .5 F5 .5 D5 .5 F5 .5 E5 .5 G5 1 E5 .5 | F5 2 - 2"),
+            [
+                lead("clarinet"),
+                second("horn"),
+                pad("strings"),
+                bass("upright_bass", "r-------r------- r-------........"),
+                ripple("vibraphone", "................ ..x.x.x.........", 60, 78),
+            ],
+            {"cork": "................ ........6......."},
         ),
     ],
 )

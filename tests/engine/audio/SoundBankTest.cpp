@@ -127,7 +127,7 @@ TEST_F(SoundBankTest, MusicChangesWithoutClicks)
 TEST_F(SoundBankTest, MusicVolumeLeavesEffectsAlone)
 {
     bank.Init();
-    bank.PlayMusic("music/run", {.position = 20.0f, .volume = 0.0f});
+    bank.PlayMusic("music/hall", {.position = 20.0f, .volume = 0.0f});
     Wait(0.4);
     bank.PlayOneShot("boss_pop");
     Wait(0.6);

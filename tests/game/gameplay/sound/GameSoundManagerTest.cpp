@@ -34,7 +34,7 @@ constexpr const char* Cues = R"({"soundcues": [
 
 constexpr const char* Tracks = R"({"musictracks": [
     {"guid": "00000000-0000-0000-0000-0000000000b1", "id": "menu", "music": "menu", "fade_out_duration": 1},
-    {"guid": "00000000-0000-0000-0000-0000000000b2", "id": "run", "music": "run", "fade_in_duration": 1, "delay": 2}]})";
+    {"guid": "00000000-0000-0000-0000-0000000000b2", "id": "run", "music": "hall", "fade_in_duration": 1, "delay": 2}]})";
 
 class GameSoundManagerTest : public testing::Test
 {
