@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/world/WorldSprite.h"
@@ -151,6 +152,32 @@ TEST_F(JetpackHeroTest, BouncesSlidesLiesAndGetsUpSlower)
     Step(120);
     EXPECT_LT(Hero().GetVelocity().x, speed);
     EXPECT_GT(Hero().GetVelocity().x, 3);
+}
+
+// Whoever pays to get up again still has to win the fight.
+TEST_F(JetpackHeroTest, OnlyFindsBossesWhenHeGetsUp)
+{
+    const auto countEnemies = [this](std::string_view tag)
+    {
+        return std::count_if(world->GetEntities().begin(), world->GetEntities().end(),
+                             [tag](const auto& entity)
+                             {
+                                 const DefEntity* definition = entity->GetDefinition();
+                                 return definition && entity->IsAlive() &&
+                                        std::any_of(definition->entityTags.begin(), definition->entityTags.end(),
+                                                    [tag](const auto& each) { return each && each->GetId() == tag; });
+                             });
+    };
+    Fly();
+    Die();
+    for (const char* id :
+         {"vendetta", "moodred", "quackuum", "heftor", "belchior", "tantrunk", "registra", "squint", "glover", "petri"})
+        world->Spawn(GetDefs<DefEntity>().FindById(id), EntityKind::Run, Body().GetPosition() + Vector2{300, 0});
+    EXPECT_EQ(countEnemies("enemy"), 10);
+    Hero().RequestRevive();
+    Fly();
+    EXPECT_EQ(countEnemies("enemy"), 8);
+    EXPECT_EQ(countEnemies("boss"), 8);
 }
 
 TEST_F(JetpackHeroTest, TouchesFreeHimFromIce)
