@@ -6,6 +6,7 @@
 #include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
@@ -173,6 +174,23 @@ TEST_F(BehaviorControllerTest, CoinGoesToTheHeroWhoTouchesIt)
     Step(60);
     EXPECT_EQ(world->GetScore().GetCoins(), 1);
     EXPECT_EQ(Count("coin"), 1);
+}
+
+TEST_F(BehaviorControllerTest, MagnetPullsCoinsUntilItsTimeIsOver)
+{
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    const auto catchesCoin = [this]
+    {
+        const int coins = world->GetScore().GetCoins();
+        Add("coin", Body().GetPosition() + Vector2{300, -120});
+        Step(90);
+        return world->GetScore().GetCoins() > coins;
+    };
+    EXPECT_FALSE(catchesCoin());
+    world->GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"), true);
+    EXPECT_TRUE(catchesCoin());
+    world->GetPowerups().End();
+    EXPECT_FALSE(catchesCoin());
 }
 
 // Players must be able to see attacks coming: the warning in the record lasts at least 0.4 s.
