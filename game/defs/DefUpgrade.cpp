@@ -52,6 +52,8 @@ int DefUpgrade::GetLevelValue(int index) const
     case Type::BulletsSide:
     case Type::BulletsDiagonal:
     case Type::BulletsBack:
+    case Type::ShieldMove:
+    case Type::ZappersMove:
     case Type::RocketLauncher: return index + 1;
     case Type::ShieldTime:
     case Type::Meteors:
