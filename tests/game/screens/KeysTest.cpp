@@ -32,7 +32,8 @@ public:
         Down,
         Left,
         Right,
-        Select
+        Select,
+        Back
     };
 
     virtual ~Device() = default;
@@ -44,7 +45,8 @@ class Keyboard final : public Device
 public:
     void Change(Button button, bool isDown) override
     {
-        constexpr App::Key Keys[] = {App::Key::Up, App::Key::Down, App::Key::Left, App::Key::Right, App::Key::Return};
+        constexpr App::Key Keys[] = {App::Key::Up,    App::Key::Down,   App::Key::Left,
+                                     App::Key::Right, App::Key::Return, App::Key::Escape};
         TavrelAppDelegate::sharedInstance()->KeyChanged(Keys[button], isDown, false);
     }
 };
@@ -54,7 +56,7 @@ class Controller final : public Device
 public:
     void Change(Button button, bool isDown) override
     {
-        constexpr const char* Names[] = {"dpup", "dpdown", "dpleft", "dpright", "a"};
+        constexpr const char* Names[] = {"dpup", "dpdown", "dpleft", "dpright", "a", "b"};
         std::ofstream(folder / "press") << "1 pad " << Names[button] << (isDown ? " down" : " up");
         std::string problem;
         auto script = App::InputScript::Load(folder / "press", problem);
@@ -102,14 +104,15 @@ public:
     }
 
 private:
-    // New players press what is offered, until they have flown and know the menu.
+    // New players press what is offered, until they have flown and know the menu. They leave the gear by themselves.
     void FollowStory(int frame)
     {
         constexpr int FramesForStory = 60;
         isShownAround = GetProfile()->isOnboardingFinished && Screens().IsIdleAtHome();
         nextFrame = frame + FramesForStory;
+        const bool isShopping = Screens().IsOpenOrPending(PopupJetpack) && GetProfile()->jetpacks.GetCannonLevel() > 0;
         if (!isShownAround)
-            Change(Device::Select, true);
+            Change(isShopping ? Device::Back : Device::Select, true);
     }
 
     static const ComponentVisual* Find(const Goal& goal)
