@@ -88,7 +88,8 @@ bool IsPrestigeOfferDue(const PlayerProfile& profile)
     return profile.story.IsPrestigeAvailable() && !profile.story.isEndgamePopupShown;
 }
 
-// Popups that open by themselves, the most urgent first. Those without isDue wait for an entry in news.
+// Popups that open by themselves, the most urgent first. Those without isDue wait for an entry in news, and only come
+// once. The others that aren't urgent can wait for the next visit.
 struct Notice
 {
     ScreenId screen;
@@ -257,9 +258,13 @@ bool MainMenuScreen::OpenNextNotice()
 bool MainMenuScreen::OpenNotice(bool isUrgent)
 {
     PlayerProfile& profile = *GetProfile();
+    const bool isOneShown =
+        std::any_of(std::begin(Notices), std::end(Notices),
+                    [this](const Notice& notice) { return !notice.isUrgent && shownNotices.contains(notice.screen); });
     for (const Notice& notice : Notices)
     {
-        if (notice.isUrgent != isUrgent || shownNotices.contains(notice.screen) ||
+        if (notice.isUrgent != isUrgent || (!isUrgent && notice.isDue && isOneShown) ||
+            shownNotices.contains(notice.screen) ||
             !(notice.isDue ? notice.isDue(profile) : news.contains(notice.screen)))
             continue;
         if (notice.screen != PopupReward)

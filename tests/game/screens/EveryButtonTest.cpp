@@ -164,11 +164,26 @@ TEST(Menu, LeadsEverywhereAndBack)
     EXPECT_TRUE(walker.isDone) << "somewhere there is no way back; " << walker.presses << " buttons were pressed";
     EXPECT_GE(walker.runs, 4);
     // The other popups open by themselves at certain times.
-    for (const ScreenId id :
-         {CanvasLoading, CanvasIntro, CanvasConsent, CanvasResults, CanvasAdResults, CanvasMiniEvents, CanvasJetpack,
-          HudGame, PopupDialogue, PopupInfo, PopupSaveConnectionWarning, PopupNotifications, PopupWheel,
-          PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame,
-          PopupMoreGames})
+    for (const ScreenId id : {CanvasLoading,
+                              CanvasIntro,
+                              CanvasConsent,
+                              CanvasResults,
+                              CanvasAdResults,
+                              CanvasMiniEvents,
+                              CanvasJetpack,
+                              HudGame,
+                              PopupDialogue,
+                              PopupInfo,
+                              PopupSaveConnectionWarning,
+                              PopupNotifications,
+                              PopupWheel,
+                              PopupShopDirect,
+                              PopupRandomSkinUnlock,
+                              PopupJetpackPurchase,
+                              PopupCrossPromotion,
+                              PopupEndgame,
+                              PopupMoreGames,
+                              PopupEvent})
         walker.seen.insert(id);
     for (const ScreenRow& row : GetScreenTable())
         if (row.kind != ScreenKind::Bar)

@@ -273,16 +273,14 @@ TEST(MenuLife, OffersToBeginAnewOnceByItself)
 {
     GameRun run;
     run.Write("json/game_properties.json", R"({"prestige": {"enabled": true}})");
-    int offers = 0;
-    run.Play(FrameOfOpenMenu + 300,
+    int offers = 0; // other news may come first, in earlier visits
+    run.Play(FrameOfOpenMenu + 1000,
              [&offers](int frame)
              {
                  if (frame == FrameOfLoadedProfile)
                      GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
-                 if (frame == FrameOfOpenMenu + 100)
-                     Screens().Open(CanvasShop);
-                 if (frame == FrameOfOpenMenu + 150)
-                     Screens().Open(CanvasMain);
+                 if (frame > FrameOfOpenMenu && frame % 80 == 0)
+                     Screens().Open(frame % 160 == 0 ? CanvasShop : CanvasMain);
                  if (ScreenBase* news = Screens().GetPopup(); news && news->IsActive())
                  {
                      offers += news == Screens().GetScreen(PopupPrestigeUnlock);
