@@ -199,6 +199,7 @@ void MapScreen::OpenNewLab()
 {
     if (currentLab >= GetDefs<DefLab>().GetStoryLabCount())
         return;
+    ScrollToNewLab(); // again, since an impatient tap stops the list
     const Element& page = pages[size_t(currentLab)];
     page.FireTrigger("set_lab_current");
     page.FireTrigger("play_anim_unlock");
@@ -206,6 +207,7 @@ void MapScreen::OpenNewLab()
 
 void MapScreen::ShowDialogue()
 {
+    ScrollToNewLab();
     const DefLab* beaten = currentLab > 0 ? GetDefs<DefLab>().GetStoryLab(currentLab - 1) : nullptr;
     if (!beaten || !beaten->mapDialogue)
         return;
@@ -256,7 +258,8 @@ void MapScreen::OnSwiped()
 
 void MapScreen::EnterLab(int index)
 {
-    if (index != currentLab)
+    // After the story, flights lead to its last laboratory.
+    if (index != std::min(currentLab, GetDefs<DefLab>().GetStoryLabCount() - 1))
         Screens().ShowMessage(GetGameText("LAB_CALM"));
     else if (auto* menu = Screens().Find<MainMenuScreen>())
         menu->StartRun();
