@@ -60,6 +60,8 @@ void JetpackScreen::OnEnterRunning()
     pressed = 0;
     isFilling = isAnimationPending = isBusy = false;
     Refresh();
+    if (size_t(selected) < pages.size())
+        SetFocusTarget(pages[size_t(selected)]["button_jetpack"], 2); // once the list has it
 }
 
 void JetpackScreen::OnExitRunning()

@@ -10,6 +10,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/menu/NewsPopups.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -247,10 +248,9 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("buy_pressed"))
         Buy();
     else if (event.Is("buy_pressed_locked"))
-    {
-        Screens().ShowMessage(GetGameText("FACTORY_ACTIVATE_MSG_GEMS"));
-        PlaySound("uiNeedCurrency");
-    }
+        ExplainPrice();
+    else if (event.Is("dev_notes_pressed"))
+        Screens().Open(PopupDevNotes, NoteRequest{"note_skins.tex"});
     else if (event.Is("get_it_pressed"))
         ExplainHowToGet();
     else if (ChangeFilters(event))
@@ -273,12 +273,30 @@ bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
     return (!isForJetpacks && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
 }
 
+// Pressing a skin again does what the button below the hero does.
 void SkinsScreen::Try(const AsciiString& id)
 {
+    if (const DefSkin* skin = GetPage().GetSelected(); skin && skin->GetId() == id)
+        return Take(*skin);
     GetPage().Select(id.View());
     Refresh();
     layout.FireTrigger("play_change");
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
+}
+
+void SkinsScreen::Take(const DefSkin& skin)
+{
+    const SkinPage& page = GetPage();
+    if (page.IsWorn(skin))
+        return;
+    if (page.IsOwned(skin))
+        Wear();
+    else if (skin.getBy != SkinGetBy::HC)
+        ExplainHowToGet();
+    else if (GetProfile()->wallet.Get(Currency::HC) >= skin.priceHC)
+        Buy();
+    else
+        ExplainPrice();
 }
 
 void SkinsScreen::ScrollTo(const AsciiString& id)
@@ -305,6 +323,12 @@ void SkinsScreen::Buy()
         return;
     Screens().Open(PopupShopPurchase, ShopPurchaseRequest{.isForSkin = true});
     PlaySound("uiSelect");
+}
+
+void SkinsScreen::ExplainPrice()
+{
+    Screens().ShowMessage(GetGameText("FACTORY_ACTIVATE_MSG_GEMS"));
+    PlaySound("uiNeedCurrency");
 }
 
 void SkinsScreen::ExplainHowToGet()

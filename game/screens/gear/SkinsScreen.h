@@ -47,8 +47,10 @@ private:
     void Refresh();
 
     void Try(const AsciiString& id);
+    void Take(const DefSkin& skin);
     void Wear();
     void Buy();
+    void ExplainPrice();
     void ExplainHowToGet();
     void OpenOffer(const DefSkin& skin);
     void ScrollTo(const AsciiString& id);
