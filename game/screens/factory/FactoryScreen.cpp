@@ -78,6 +78,7 @@ void FactoryScreen::OpenNewBuildings()
         if (profile.factory.IsUnlocked(&building) && profile.factory.GetLevel(&building) < 0)
         {
             profile.factory.SetLevel(&building, 0);
+            profile.factory.SetCollectTime(&building, 0); // full, as a welcome
             profile.RequestSave();
         }
 }
