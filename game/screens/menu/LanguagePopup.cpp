@@ -26,14 +26,17 @@ const StringTable& GetTexts() { return *UserInterfaceManager::GetInstance().GetD
 void LanguagePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    layout["swipie_language_row"].ClearPages();
     if (!UserInterfaceManager::GetInstance().GetDefaultStringTable())
         return; // without texts there are no languages
     for (const StringTable::Language& language : GetTexts().GetLanguages())
     {
-        const Element button = layout[Format("button_{0}", language.suffix)];
+        const Element button =
+            layout["swipie_language_row"].AddPage()["button_language"].Rename(Format("button_{0}", language.suffix));
         button.SetUserData(language.tag);
         button["language_title"].SetText(language.displayName);
-        button.FireTrigger("set_available");
+        if (&language == GetTexts().GetLanguage())
+            SetFocusTarget(button, 2); // once the list has it
     }
     ShowCurrent();
 }
