@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
@@ -13,6 +14,7 @@
 #include "game/screens/base/Gifts.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace Tavrel
 {
@@ -30,10 +32,17 @@ private:
     void OnLanguageChanged() override { Refresh(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    const DefAlbumPage* GetPage() const;
+    struct Page
+    {
+        const DefAlbum* album = nullptr;
+        const DefAlbumPage* page = nullptr;
+    };
+
+    const DefAlbumPage* GetPage() const { return shown < pages.size() ? pages[shown].page : nullptr; }
     const DefAlbumPage::Slot* GetChosenSlot() const;
     const DefSticker* GetChosen() const;
 
+    void ListPages();
     void Refresh();
     void ShowPage();
     void PlaceSlot(const Element& element, const DefAlbumPage& page, size_t index);
@@ -41,12 +50,13 @@ private:
     void ShowChosen();
     void ShowTask(const DefSticker& sticker);
 
-    void ChooseAlbum(int chosen);
+    void ChoosePage(int chosen);
     void ChooseSlot(int chosen);
     void Buy();
     void GiveAlbumReward();
 
-    int album = 0;
+    std::vector<Page> pages; // of all albums; each has a tab
+    size_t shown = 0;
     size_t slot = 0;
     int shownStickies = -1;
 };
@@ -68,6 +78,7 @@ void StickersScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
+    ListPages();
     shownStickies = -1;
     OnUpdateRunning(0, 0);
     GiveAlbumReward(); // if the album was completed on several devices
@@ -79,26 +90,31 @@ void StickersScreen::OnUpdateRunning(float, float)
         Refresh();
 }
 
+// Pages that aren't released come with later content.
+void StickersScreen::ListPages()
+{
+    pages.clear();
+    for (const DefAlbum& album : GetDefs<DefAlbum>())
+        for (const DefAlbumPage& page : album.pages)
+        {
+            if (!page.isReleased)
+                continue;
+            pages.push_back({&album, &page});
+            if (page.slots.size() > SlotsOnPage)
+                LogOnce("Album \"{0}\" has a page with {1} stickers, but there is only room for {2}", album.GetId(),
+                        page.slots.size(), SlotsOnPage);
+        }
+}
+
 void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->materials.GetStickies();
-    const auto& albums = GetDefs<DefAlbum>();
     ShowTabs(
-        layout["swipie_albums"], int(albums.GetCount()), album,
-        [&albums](int i) { return GetProfile()->album.IsAvailable(albums[size_t(i)]); },
+        layout["swipie_albums"], int(pages.size()), int(shown),
+        [this](int i) { return GetProfile()->album.IsAvailable(*pages[size_t(i)].album); },
         [](int i) { return Format("{0}", i + 1); });
     ShowPage();
     ShowChosen();
-}
-
-// Albums show their first page that is released. The others come with later content.
-const DefAlbumPage* StickersScreen::GetPage() const
-{
-    if (const DefAlbum* shown = GetDefs<DefAlbum>().GetNearest(album))
-        for (const DefAlbumPage& page : shown->pages)
-            if (page.isReleased)
-                return &page;
-    return nullptr;
 }
 
 const DefAlbumPage::Slot* StickersScreen::GetChosenSlot() const
@@ -117,12 +133,11 @@ const DefSticker* StickersScreen::GetChosen() const
 
 void StickersScreen::ShowPage()
 {
-    const DefAlbum* shown = GetDefs<DefAlbum>().GetNearest(album);
     const DefAlbumPage* page = GetPage();
-    if (!shown || !page)
+    if (!page)
         return;
     const AlbumCount count = GetProfile()->album.Count(*page);
-    layout["page_name"].SetTextByKey(shown->name);
+    layout["page_name"].SetTextByKey(pages[shown].album->name);
     layout["page_value"].SetText(Format("{0}/{1}", count.unlocked, count.total));
     for (size_t i = 0; i < SlotsOnPage; ++i)
         ShowSlot(i);
@@ -230,7 +245,7 @@ void StickersScreen::ShowTask(const DefSticker& sticker)
 void StickersScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("album_pressed"))
-        ChooseAlbum(event.inheritedUserData.ToInt());
+        ChoosePage(event.inheritedUserData.ToInt());
     else if (event.Is("sticker_pressed"))
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
@@ -239,14 +254,13 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
         Screens().ShowMessage(GetGameText("STICKERS_MESSAGE"));
 }
 
-void StickersScreen::ChooseAlbum(int chosen)
+void StickersScreen::ChoosePage(int chosen)
 {
-    const auto& albums = GetDefs<DefAlbum>();
-    if (size_t(chosen) >= albums.GetCount())
+    if (size_t(chosen) >= pages.size())
         return;
-    if (!GetProfile()->album.IsAvailable(albums[size_t(chosen)]))
+    if (!GetProfile()->album.IsAvailable(*pages[size_t(chosen)].album))
         return Screens().ShowMessage(GetGameText("LOCKED"));
-    album = chosen;
+    shown = size_t(chosen);
     slot = 0;
     Refresh();
 }
