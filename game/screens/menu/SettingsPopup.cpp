@@ -36,6 +36,7 @@ private:
     void ShowListener();
     void ShowLaboratory();
     void StoreVolumes();
+    static void ShowSupportAddress();
     static void AskToQuit();
 
     float music = 1;
@@ -139,10 +140,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         WriteSupportMail();
     }
     if (event.Is("support_pressed") || event.Is("support_pressed_again"))
-        return InfoPopup::Ask({.title = GetGameText("SUPPORT"),
-                               .message = Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")),
-                               .button1 = {GetGameText("OK_BTN")},
-                               .canBeClosed = true});
+        return ShowSupportAddress();
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {
         versionPresses = 0;
@@ -160,6 +158,23 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         if (event.Is(link.event))
             return GetScreenKind(link.screen) == ScreenKind::Canvas ? Screens().GoTo(link.screen)
                                                                     : Screens().Open(link.screen);
+}
+
+// Without a mail program, the player can still copy what the mail would say.
+void SettingsPopup::ShowSupportAddress()
+{
+    InfoPopup::Ask({.title = GetGameText("SUPPORT"),
+                    .message = Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")),
+                    .button1 = {GetGameText("OK_BTN")},
+                    .button2 = {GetGameText("SUPPORT_COPY")},
+                    .canBeClosed = true},
+                   [](InfoPopup::Answer answer)
+                   {
+                       if (answer != InfoPopup::Answer::Button2)
+                           return;
+                       CopyToClipboard(DescribeForSupport());
+                       Screens().ShowMessage(GetGameText("SUPPORT_COPIED"));
+                   });
 }
 
 void SettingsPopup::AskToQuit()

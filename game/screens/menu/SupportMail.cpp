@@ -97,15 +97,20 @@ void Write(const char* subject, const AsciiString& body)
 }
 }
 
-void WriteSupportMail()
+AsciiString DescribeForSupport()
 {
-    GetProfile()->SendToSupport();
     Lines lines;
     DescribeGame(lines);
     DescribeSystem(lines);
     DescribeSeason(lines);
     lines.Add("App and Patch Id", DescribeContent());
-    Write("Support Quillmere", lines.GetText());
+    return lines.GetText();
+}
+
+void WriteSupportMail()
+{
+    GetProfile()->SendToSupport();
+    Write("Support Quillmere", DescribeForSupport());
 }
 
 void WriteShortSupportMail()
