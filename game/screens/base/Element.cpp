@@ -8,6 +8,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/input/InputCodes.h"
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefBlocks.h"
 
 namespace Tavrel
@@ -264,10 +265,14 @@ void Element::LogMissingProperty(const Component& element, const AsciiString& na
             name);
 }
 
+// Texts that say what to press can have another version for controllers, whose key ends with "_PAD".
 AsciiString GetGameText(const AsciiString& key)
 {
     const StringTable* texts = UserInterfaceManager::GetInstance().GetDefaultStringTable();
-    const AsciiString* text = texts ? texts->Find(key) : nullptr;
+    const AsciiString* text =
+        texts && InputManager::GetInstance().IsControllerActive() ? texts->Find(key + "_PAD") : nullptr;
+    if (!text && texts)
+        text = texts->Find(key);
     if (!text)
         LogOnce("The game's texts have no \"{0}\"", key);
     return text ? *text : AsciiString("STRING NOT FOUND");

@@ -158,6 +158,7 @@ void RewardRecapScreen::ShowReward()
     layout["reward_title"].SetText(GetTitle(look));
     layout["reward_subtitle"].SetText(GetValueText(look));
     layout["rewards_tap"].SetTextByKey("REWARDS_TAP");
+    layout["rewards_tap_three"].SetTextByKey("REWARDS_TAP_THREE");
     if (look.type == RewardType::Powerup)
         ShowCard(reward);
     else
