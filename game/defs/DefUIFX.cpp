@@ -10,7 +10,10 @@ void DefUIFX::Place::Bind(JsonSerializer& json)
     json.Field("mode", mode);
     json.Field("position", position);
     json.Field("offset", offset);
-    json.Unused({"offset_no_touch", "offset_3d"});
+    if (json.IsReading())
+        offset3D = offset;
+    json.Field("offset_3d", offset3D);
+    json.Unused({"offset_no_touch"});
     json.Field("screen_id", screen);
     json.Field("component_handle", component);
     json.Field("entity", entity);
@@ -21,7 +24,8 @@ void DefUIFX::Hand::Bind(JsonSerializer& json)
     json.Field("enable", isEnabled);
     json.Field("position", place);
     json.Field("animation", animation);
-    json.Unused({"animation_no_touch", "animation_3d"});
+    json.Field("animation_3d", animation3D);
+    json.Unused({"animation_no_touch"});
     json.Field("flip_h", isFlipped);
 }
 

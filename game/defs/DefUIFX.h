@@ -23,6 +23,7 @@ public:
         Mode mode = Mode::TopLeft;
         Vector2 position;
         Vector2 offset;
+        Vector2 offset3D; // while the 3D view is on; the same if the file has none
         AsciiString screen;
         AsciiString component;
         DefRef<DefEntity> entity;
@@ -49,6 +50,7 @@ public:
         bool isEnabled = false;
         Place place;
         AsciiString animation;
+        AsciiString animation3D; // replaces it while the 3D view is on; may be empty
         bool isFlipped = false;
     } hand;
     struct Text

@@ -3,9 +3,11 @@
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/GameProperties.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/scripts/GameCommandRunner.h"
@@ -30,6 +32,10 @@ const GameEntity* FindEntity(const GameplayWorld& world, const DefEntity* defini
                                     [definition](const auto& entity) { return entity->GetDefinition() == definition; });
     return found == entities.end() ? nullptr : found->get();
 }
+
+bool Is3DViewOn() { return GameProperties::Get().has3DSettings && GetProfile()->has3DLayers; }
+
+Vector2 GetOffset(const DefUIFX::Place& place) { return Is3DViewOn() ? place.offset3D : place.offset; }
 }
 
 std::array<HintBar::Part, 3> HintBar::GetParts() const
@@ -92,7 +98,8 @@ void HintBar::ShowHand()
     if (const DefSprite* sprite = GetDefs<DefUIFX>().handSprite.Get())
     {
         layout["hand_spine"].SetSkeleton(sprite->filename, sprite->filenameSkel);
-        layout["hand_spine"].SetSkeletonAnimation(hint->hand.animation);
+        layout["hand_spine"].SetSkeletonAnimation(
+            Is3DViewOn() && !hint->hand.animation3D.IsEmpty() ? hint->hand.animation3D : hint->hand.animation);
     }
     layout.FireTrigger(hint->hand.isFlipped ? "hand.flip_horizontal_enable" : "hand.flip_horizontal_disable");
 }
@@ -144,7 +151,7 @@ void HintBar::PlaceOnElement(const Part& part)
     if (screen == CanvasMain)
         static_cast<MainMenuScreen*>(Screens().GetScreen(screen))->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
-    layout[part.inner].SetPosition(part.place->offset);
+    layout[part.inner].SetPosition(GetOffset(*part.place));
 }
 
 void HintBar::PlaceOnEntity(const Part& part)
@@ -156,7 +163,7 @@ void HintBar::PlaceOnEntity(const Part& part)
         return;
     const WorldView& view = world->GetView();
     const Vector2 seen = view.GetSize();
-    const Vector2 place = entity->GetPosition() + part.place->offset - view.GetMiddle() + seen / 2;
+    const Vector2 place = entity->GetPosition() + GetOffset(*part.place) - view.GetMiddle() + seen / 2;
     const Vector2 partOfScreen = {place.x / seen.x, place.y / seen.y};
     flow.Change(BarEffects, part.name,
                 [partOfScreen](Component& moved)
