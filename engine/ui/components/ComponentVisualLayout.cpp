@@ -1,6 +1,7 @@
 #include "engine/core/LerpModes.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/components/Docking.h"
+#include "engine/ui/components/Handles.h"
 #include "engine/ui/components/MoveTo.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -127,24 +128,10 @@ void ComponentVisual::RecomputeAnchorValues()
 
 namespace
 {
-ComponentVisual* FindHandle(const Component& below, const AsciiString& handle)
+ComponentVisual* FindOnScreen(const AsciiString& screenName, const AsciiString& handles)
 {
-    for (Component* component = below.GetFirstChild(); component; component = component->GetNextInTree(&below))
-        if (auto* visual = GameCore::Cast<ComponentVisual>(component); visual && visual->handle.GetValue() == handle)
-            return visual;
-    return nullptr;
-}
-
-ComponentVisual* FindByHandles(const AsciiString& screenName, std::string_view handles)
-{
-    Component* found = UserInterfaceManager::GetInstance().FindScreen(screenName);
-    while (found && !handles.empty())
-    {
-        const size_t dot = handles.find('.');
-        found = FindHandle(*found, handles.substr(0, dot));
-        handles.remove_prefix(dot == handles.npos ? handles.size() : dot + 1);
-    }
-    return GameCore::Cast<ComponentVisual>(found);
+    Component* screen = UserInterfaceManager::GetInstance().FindScreen(screenName);
+    return screen ? GameCore::Cast<ComponentVisual>(FindByHandles(*screen, handles.View())) : nullptr;
 }
 }
 
@@ -209,9 +196,9 @@ void ComponentVisual::ApplyMoveTo(float fraction)
     if (moveToSrcScreen->IsEmpty() || moveToSrcHandle->IsEmpty())
         return;
     if (!moveTo->start)
-        moveTo->start = FindByHandles(moveToSrcScreen, moveToSrcHandle->View());
+        moveTo->start = FindOnScreen(moveToSrcScreen, moveToSrcHandle);
     if (!moveTo->end)
-        moveTo->end = FindByHandles(moveToDstScreen, moveToDstHandle->View());
+        moveTo->end = FindOnScreen(moveToDstScreen, moveToDstHandle);
     if (!moveTo->start || !moveTo->end)
     {
         moveTo->isPlaying = false;

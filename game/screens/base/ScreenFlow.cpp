@@ -5,6 +5,7 @@
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/Handles.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/screens/base/ScreenTable.h"
 
@@ -25,20 +26,6 @@ T* FindBelow(Component& root, const Question& question)
         if (T* found = GameCore::Cast<T>(component); found && question(*found))
             return found;
     return nullptr;
-}
-
-// Each handle in the path is searched below the element before it.
-Component* FindByHandles(Component& root, std::string_view path)
-{
-    Component* found = &root;
-    while (found && !path.empty())
-    {
-        const std::string_view handle = path.substr(0, path.find('.'));
-        path.remove_prefix(std::min(handle.size() + 1, path.size()));
-        found = FindBelow<ComponentVisual>(*found, [handle](const ComponentVisual& element)
-                                           { return element.handle->EqualsNoCase(handle); });
-    }
-    return found;
 }
 
 ComponentTrigger* FindTrigger(Component& root, std::string_view name)
