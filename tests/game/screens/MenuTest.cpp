@@ -158,3 +158,15 @@ TEST(Menu, AsksPlayersFirstWhereSomebodyCountsWhatTheyDo)
                    });
     AnalyticsSink::Get().onEvent = nullptr;
 }
+
+TEST(Menu, KeepsLockedDoorsShut)
+{
+    Play({{0, [] { Tap(CanvasMain, "button_missions"); }},
+          {30,
+           []
+           {
+               EXPECT_FALSE(Screens().IsOpenOrPending(CanvasMission));
+               Tap(CanvasMain, "button_jetpack");
+           }},
+          {60, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }}});
+}

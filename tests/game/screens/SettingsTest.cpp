@@ -5,6 +5,7 @@
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
 #include "tests/support/MenuScript.h"
 
 #include <gmock/gmock.h>
@@ -156,4 +157,21 @@ TEST(Settings, ClaimNoSaveThatFailed)
           {80, [] { Fire(PopupSettings, "quit_pressed"); }},
           {120, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("be written")); }}},
          std::move(run));
+}
+
+TEST(Settings, ApplyTheLanguageAtOnceAndKeepTheView)
+{
+    GameRun run;
+    Play({{0, [] { Screens().Open(PopupSettings); }},
+          {30, [] { Press(PopupSettings, "view_3d"); }},
+          {31, [] { Screens().Open(PopupSettingsLanguage); }},
+          {90, [] { Press(PopupSettingsLanguage, "button_de"); }},
+          {95, [] { EXPECT_EQ(GetGameText("SCREEN_TITLE_MISSIONS"), "Aufträge"); }}},
+         std::move(run));
+    run.Play(FrameOfOpenMenu,
+             [](int frame)
+             {
+                 if (frame == FrameOfOpenMenu - 1)
+                     EXPECT_FALSE(GetProfile()->has3DLayers);
+             });
 }
