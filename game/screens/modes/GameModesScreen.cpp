@@ -112,7 +112,7 @@ AsciiString DescribeArcadeTime(const PlayerProfile& profile)
 
 AsciiString DescribeEndlessRecord(const PlayerProfile& profile)
 {
-    return Format("{0}", profile.endless.GetHighscore());
+    return FormatThousands(profile.endless.GetHighscore());
 }
 
 AsciiString DescribeBossRushRecord(const PlayerProfile& profile)

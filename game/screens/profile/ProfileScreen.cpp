@@ -167,7 +167,8 @@ void ProfileScreen::ShowExperience()
 {
     shownXp = GetProfile()->experience.Get(true);
     const int level = ShowXpBar(*GetProfile());
-    layout["next_level_value"].SetText(Format("{0}", level + 1));
+    const bool hasNext = level < int(GetMetaTables()->xpLevels.size());
+    layout["next_level_value"].SetText(hasNext ? Format("{0}", level + 1) : AsciiString("MAX"));
     ShowXpReward(*GetProfile(), level);
 }
 

@@ -4,6 +4,7 @@
 #include "game/profile/parts/Research.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 
@@ -65,7 +66,8 @@ void ShopDirectPopup::OnEnterRunning()
     layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
-        layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", price, purse, price - purse);
+        layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", FormatThousands(price), FormatThousands(purse),
+                                         FormatThousands(price - purse));
     else if (isSold)
         layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
