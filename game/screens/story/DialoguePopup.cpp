@@ -42,6 +42,8 @@ void DialoguePopup::OnEnterRunning()
     if (!dialogue || dialogue->lines.empty())
         return Close();
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
+    if (Screens().IsOpenOrPending(CanvasIntro))
+        layout.FireTrigger("show_hall");
     if (!GetWorld())
         GameSoundManager::GetInstance()->PlayMusic("musMainMenu"); // new players meet the story before the menu
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())

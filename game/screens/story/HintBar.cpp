@@ -81,6 +81,7 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
 void HintBar::ShowParts()
 {
     layout["hints"].SetProperty("visible", !isRunPaused);
+    layout.FireTrigger(isInRun ? "button.set_in_run" : "button.set_in_menu");
     layout.FireTrigger(hint && !isRunPaused ? "button.enable" : "button.disable");
 }
 
