@@ -133,6 +133,16 @@ void MissionPanel::Leave()
     Enter(Phase::Leaving);
 }
 
+// At once, since a question has its title in the same place
+void MissionPanel::MakeWay()
+{
+    if (!isStripShown && phase == Phase::Idle)
+        return;
+    isStripShown = isRecap = false;
+    Enter(Phase::Idle);
+    layout.FireTrigger("reset_mission");
+}
+
 void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
@@ -147,7 +157,9 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || IsCovered())
+    if (IsRunHeld())
+        return MakeWay();
+    if (IsCovered())
     {
         if (isStripShown)
             Leave();

@@ -47,6 +47,7 @@ private:
     void Reset();
     void Enter(Phase newPhase);
     void Leave();
+    void MakeWay();
     void UpdateRecap(float seconds);
     void PresentNext();
     void UpdateProgress(float seconds);

@@ -45,6 +45,7 @@ const ControlVirtualStick* GetStick(const DefControlScheme* scheme) // null if t
 void HudControls::Begin()
 {
     rouletteSteps = 0;
+    isResting = false;
     shown = {};
     Release();
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
@@ -54,7 +55,12 @@ void HudControls::Begin()
 void HudControls::Release()
 {
     held = {};
-    GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, false);
+    HoldJetpack();
+}
+
+void HudControls::HoldJetpack() const
+{
+    GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, held.isBoost && !isResting);
 }
 
 void HudControls::Update(GameplayWorld& world)
@@ -62,14 +68,11 @@ void HudControls::Update(GameplayWorld& world)
     JetpackHero* hero = world.GetHeroController();
     if (!hero)
         return;
-    if (Screens().IsOpenOrPending(PopupDialogue))
-        held.isBoost = false; // although the finger may still be down
-
-    GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, held.isBoost);
-    hero->drag.isHeld = held.isBoost;
+    HoldJetpack();
+    hero->drag.isHeld = held.isBoost && !isResting;
     if (held.isBoost)
         hero->drag.point = ToUnits(held.boostPoint);
-    hero->GetWeapon().isShootHeld = held.isShoot;
+    hero->GetWeapon().isShootHeld = held.isShoot && !isResting;
     UpdateButtons(world, hero->GetControlScheme());
     UpdateStick(*hero, hero->GetControlScheme());
 }
@@ -82,7 +85,7 @@ void HudControls::OnTouch(const ScreenEvent& event, const DefControlScheme* sche
         Lift(event.touchId);
     else
         PressOrMove(event, scheme);
-    GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, held.isBoost);
+    HoldJetpack();
 }
 
 void HudControls::Lift(uint32_t touch)

@@ -20,6 +20,7 @@ public:
     void Release(); // although fingers may still be down
     void OnTouch(const ScreenEvent& event, const DefControlScheme* scheme);
     void Update(GameplayWorld& world);
+    bool isResting = false; // during a question; fingers that stay down count again afterwards
 
     // Before the power-up's button shows what was drawn, pictures flash by on it. The layout's animation asks for each
     // of them.
@@ -27,6 +28,7 @@ public:
     void StepRoulette();
 
 private:
+    void HoldJetpack() const;
     void PressOrMove(const ScreenEvent& event, const DefControlScheme* scheme);
     void Lift(uint32_t touch);
     bool HoldStick(const ScreenEvent& event, const ControlVirtualStick& stick);

@@ -63,7 +63,7 @@ private:
     struct Values
     {
         HudValue health = HudValue::WithDuration(0.2, 0.2);
-        HudValue timePoints = HudValue::WithDuration(5, 1); // rises steadily, although waves pay in bursts
+        HudValue timePoints = HudValue::WithDuration(0.4, 0.4); // rises steadily, although waves pay in bursts
         HudValue killPoints = HudValue::WithDuration(0, 0);
         HudValue coins = HudValue::WithRate(200);
         HudValue stickers = HudValue::WithRate(200);

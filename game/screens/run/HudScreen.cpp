@@ -2,12 +2,14 @@
 
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/input/InputManager.h"
+#include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/scripts/GameCommandRunner.h"
 #include "game/screens/story/DialoguePopup.h"
 
 // How the display starts and ends, and what its buttons do
@@ -65,7 +67,8 @@ void HudScreen::OnEnterRunning()
             screens.Open(bar);
 
     phase = Phase::Flying;
-    isRunEnded = isRevivePaid = false;
+    isRunEnded = isRevivePaid = isHeroHidden = false;
+    isFigureHidden = {true, true};
     revivesUsed = 0;
     powerupChoice = upgradeChoice = {};
     shown = {};
@@ -123,7 +126,9 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdatePause(seconds);
     if (isRunEnded)
         return;
+    controls.isResting = world->IsPaused() || IsAsking();
     controls.Update(*world);
+    HideSecondHero(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
@@ -132,8 +137,21 @@ void HudScreen::OnUpdateRunning(float seconds, float)
 
 void HudScreen::HearTouch(const ScreenEvent& event)
 {
-    if (const GameplayWorld* world = GetWorld(); world && !world->IsPaused() && !IsAsking())
+    if (GetWorld())
         controls.OnTouch(event, GetControlScheme());
+}
+
+// While a large hero is in front, the one in the run is out of sight.
+void HudScreen::HideSecondHero(GameplayWorld& world)
+{
+    const bool isLargeOneShown = world.IsPaused() || IsAsking();
+    if (std::exchange(isHeroHidden, isLargeOneShown) == isLargeOneShown)
+        return;
+    const JetpackHero* hero = world.GetHeroController();
+    GameEntity* const figures[] = {world.GetHero(), hero ? hero->GetVehicle() : nullptr};
+    for (size_t i = 0; i < std::size(figures); ++i)
+        if (figures[i])
+            std::swap(figures[i]->isHidden, isFigureHidden[i]);
 }
 
 // The hand that flies keeps tapping for a while when a question appears. Nothing counts as an answer until it has
@@ -231,7 +249,13 @@ void HudScreen::ShowPauseButton(bool isShown)
     layout.FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
 }
 
-void HudScreen::ShowStart() { panels.AnnounceStart(GetWorld() ? GetWorld()->GetLab() : nullptr); }
+// In the first flight, a script explains how to fly. That is enough to read.
+void HudScreen::ShowStart()
+{
+    const GameCommandRunner* scripts = GameCommandRunner::GetInstance();
+    if (!scripts || !scripts->IsRunning() || !scripts->BelongsToRun())
+        panels.AnnounceStart(GetWorld() ? GetWorld()->GetLab() : nullptr);
+}
 
 void HudScreen::Blink() { layout.FireTrigger("set_anim_blink"); }
 

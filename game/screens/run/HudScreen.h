@@ -56,6 +56,7 @@ private:
     bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
+    void HideSecondHero(GameplayWorld& world);
     void EndRun(DefAppCommand::EndReason reason);
     void EndFinishedRun(GameplayWorld& world);
 
@@ -76,6 +77,9 @@ private:
         bool isOpen = false;
         float timeLeft = 0;
         float time = 0; // 0: there is no limit
+        std::vector<Element> cards{};
+        size_t arrived = 0; // they appear one after the other
+        float untilNext = 0;
     };
     void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
     void OpenChoice(Choice& choice, const char* kind, float time);
@@ -114,6 +118,9 @@ private:
     bool isPauseChanged = false; // changed in this frame
     float pageDelay = 0;
     bool arePagesHeld = false;
+
+    bool isHeroHidden = false;
+    std::array<bool, 2> isFigureHidden{}; // the hero and his ride: what they are when a large hero appears or leaves
 
     HudPanels panels;
     HudControls controls;

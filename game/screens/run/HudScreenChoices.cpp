@@ -21,6 +21,7 @@ namespace
 {
 constexpr int ChoiceCount = 3;
 constexpr int Middle = 1;
+constexpr float CardDelay = 0.06f;
 }
 
 void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
@@ -30,11 +31,16 @@ void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
     layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
     layout.FireTrigger(message + "_in");
     layout[Format("swipie_{0}", kind)].ClearPages();
-    controls.Release();
 }
 
 void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int))
 {
+    choice.untilNext -= seconds;
+    if (choice.arrived < choice.cards.size() && choice.untilNext <= 0)
+    {
+        choice.cards[choice.arrived++].FireTrigger("arrive");
+        choice.untilNext = CardDelay;
+    }
     if (!choice.isOpen || choice.time <= 0 || GetWorld()->IsPaused())
         return;
     choice.timeLeft = std::max(choice.timeLeft - seconds, 0.0f);
@@ -53,7 +59,7 @@ void HudScreen::AskForPowerup()
         const DefPowerup* powerup = choices[size_t(i)].Get();
         if (!powerup)
             continue;
-        const Element card = layout["swipie_powerups"].AddPage();
+        const Element card = powerupChoice.cards.emplace_back(layout["swipie_powerups"].AddPage());
         card["button_swipie_powerup"].SetUserData(Format("{0}", i));
         if (i == Middle)
             SetFocusTarget(card["button_swipie_powerup"]);
@@ -91,7 +97,7 @@ void HudScreen::AskForUpgrade()
         if (!upgrade)
             continue;
         const int next = hero->GetUpgrades().GetLevel(upgrade->type) + 1;
-        const Element card = layout["swipie_upgrades"].AddPage();
+        const Element card = upgradeChoice.cards.emplace_back(layout["swipie_upgrades"].AddPage());
         card["button_swipie_upgrade"].SetUserData(Format("{0}", i));
         if (i == Middle)
             SetFocusTarget(card["button_swipie_upgrade"]);

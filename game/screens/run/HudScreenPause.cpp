@@ -43,6 +43,7 @@ void HudScreen::PauseByItself()
 {
     if (const GameplayWorld* world = IsShown() ? GetWorld() : nullptr; world && !world->IsPaused())
         SetPaused(true);
+    controls.Release(); // the window won't hear when fingers are lifted
 }
 
 void HudScreen::SetPaused(bool isPaused)
@@ -58,7 +59,6 @@ void HudScreen::SetPaused(bool isPaused)
     sound.PlaySound("uiSelect");
     sound.SetGameplayPaused(isPaused);
     world->SetPaused(isPaused);
-    controls.Release();
     if (!isPaused)
         return layout.FireTrigger("message_pause_out");
 

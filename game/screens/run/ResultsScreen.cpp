@@ -123,6 +123,8 @@ void ResultsScreen::Fill()
     }
     if (mode)
         layout[kind == Kind::Challenge ? "title_challenge" : "title_arcade"].SetTextByKey(mode->ui.title);
+    if (kind == Kind::Arcade)
+        ShowNextMedal();
     if (mode || kind == Kind::BossRush)
         FillMaterials();
 }

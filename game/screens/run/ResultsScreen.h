@@ -60,6 +60,7 @@ private:
     void FinishScore();
     bool IsRecord() const;
     void ShowMedal(float value);
+    void ShowNextMedal();
     void ShowChallengeTime(float part); // of what the player has held out
     void UpdateEarnings(float seconds);
     void UpdateRewards();

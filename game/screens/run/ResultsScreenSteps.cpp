@@ -160,10 +160,23 @@ void ResultsScreen::ShowMedal(float value)
     if (medal < 0)
         layout.FireTrigger("set_show");
     medal = reached;
+    ShowNextMedal();
     if (medal < 0)
         return;
     layout.FireTrigger(medal == 0 ? AsciiString("start_bronze") : Format("play_jump_{0}", Medals[medal]));
     GameSoundManager::GetInstance()->PlaySound("uiArcadeMedal");
+}
+
+void ResultsScreen::ShowNextMedal()
+{
+    const auto& scores = RunResults::GetInstance().gameMode->medalScores;
+    const auto next = size_t(medal + 1);
+    const bool isThere = next < scores.size() && scores[next] > 0;
+    layout["next_medal"].SetProperty("visible", isThere);
+    if (!isThere)
+        return;
+    layout["next_medal_icon"].SetTexture(Format("medal_{0}.tex", Medals[next]));
+    layout["next_medal_points"].SetTextByKey("RESULTS_NEXT_MEDAL", FormatThousands(scores[next]));
 }
 
 // Earnings

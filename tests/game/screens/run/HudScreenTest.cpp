@@ -4,6 +4,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -252,4 +253,33 @@ TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
         script[Asked + test.answered] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()); };
         Play(script);
     }
+}
+
+TEST(Hud, FliesOnWithAFingerThatStaysDown)
+{
+    constexpr int Asked = FramesOfLoading + 200;
+    const auto isFlying = [] { return GameInput::GetInstance()->IsDown(GameInputButton::Jump); };
+    Play({{0, StartStory},
+          {Asked - 20, [] { Touch(App::TouchPhase::Began, HudGame, "touch_bg"); }},
+          {Asked,
+           [&]
+           {
+               EXPECT_TRUE(isFlying());
+               World().GetPowerups().DrawChoices();
+               HudControl::GetInstance()->AskForPowerup();
+           }},
+          {Asked + 130,
+           [&]
+           {
+               EXPECT_FALSE(isFlying());
+               FindVisibleButton(HudGame, "button_swipie_powerup")->Click();
+           }},
+          {Asked + 140,
+           [&]
+           {
+               EXPECT_FALSE(HudControl::GetInstance()->HasPanel());
+               EXPECT_TRUE(isFlying());
+               Touch(App::TouchPhase::Ended, HudGame, "touch_bg");
+           }},
+          {Asked + 143, [&] { EXPECT_FALSE(isFlying()); }}});
 }
