@@ -17,6 +17,7 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/LabRequirement.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
 #include "game/screens/modes/MapScreen.h"
@@ -163,6 +164,7 @@ void ResultsScreen::FillWay()
         layout.FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
         if (hasPicture)
             layout["icon_custom"].SetPicture(lab->bossIcon);
+        layout["lab_requirement"].SetText(results.isLabCompleted ? AsciiString() : DescribeRequirement(*lab));
     }
     if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
         layout["skin_head"].SetPicture(skin->icon);
