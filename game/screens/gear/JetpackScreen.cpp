@@ -4,13 +4,16 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefJetpack.h"
+#include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/LabRequirement.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/screens/menu/MainBarScreen.h"
@@ -254,7 +257,11 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 
     ++level;
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
+    const bool wasTooWeak = lab && !DescribeRequirement(*lab).IsEmpty();
     profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
+    if (wasTooWeak && DescribeRequirement(*lab).IsEmpty())
+        Screens().ShowMessage(Format(GetGameText("LAB_READY"), GetGameText(lab->bossName)));
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeJetpack);
     coinsShown = profile.wallet.Get(Currency::Coins);

@@ -289,6 +289,7 @@ void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
     };
     for (const auto& [element, level] : bars)
         layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);
+    RefreshNextRun(); // the laboratory may ask for nothing more now
 }
 
 void MainMenuScreen::RefreshBadges()

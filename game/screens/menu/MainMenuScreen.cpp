@@ -152,7 +152,6 @@ void MainMenuScreen::OnEnterRunning()
     RefreshBadges();
     RefreshSkins();
     RefreshJetpackAnimation(JetpackMove::Idle);
-    RefreshNextRun();
     RefreshDoors();
     RefreshEvent();
 }
