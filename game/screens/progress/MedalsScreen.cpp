@@ -2,12 +2,13 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/ArcadeRecords.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 namespace Tavrel
 {
 namespace
 {
-// The arcade's games with the player's high scores and medals
+// The arcade's games with the player's high scores and medals, and the points that each medal takes
 class MedalsScreen final : public ScreenBase
 {
 public:
@@ -43,12 +44,12 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
     const Element row = layout["swipie_medals"].AddPage();
     const int best = GetProfile()->arcade.GetScore(&mode);
     row["mode_name"].SetTextByKey(mode.ui.title);
-    row["score_value"].SetText(Format("{0}", best));
+    row["score_value"].SetText(FormatThousands(best));
     row["pic_mode"].SetPicture(mode.ui.icon);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
     {
         const int count = GetProfile()->arcade.GetMedals(&mode, Medal(medal));
-        row[Counts[medal]].SetText(Format("x{0}", count));
+        row[Counts[medal]].SetText(Format("x{0}\n{1}", count, FormatThousands(mode.medalScores[medal])));
         if (count == 0)
             row[Counts[medal]].SetColour(PaleInk);
     }
