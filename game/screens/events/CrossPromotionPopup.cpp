@@ -69,6 +69,7 @@ void CrossPromotionPopup::Fill()
         layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
         layout.FireTrigger("set_mode_complete_missions");
     }
+    layout["text_go"].SetText(IsForVisit(*event) ? "XPROMO_GO" : "LOGIN_DAILY_CLAIM");
     layout["icon_reward"].SetPicture(event->xpromo.iconReward);
     layout.FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
 }

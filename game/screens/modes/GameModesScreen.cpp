@@ -122,8 +122,11 @@ AsciiString DescribeBossRushRecord(const PlayerProfile& profile)
 
 AsciiString DescribeChallengesBeaten(const PlayerProfile& profile)
 {
-    return Format("{0}/{1}", profile.challenges.CountCompleted(),
-                  GetDefs<DefChallengeSet>().GetCount() * DefChallengeSet::ChallengesPerSet);
+    const int sets = int(GetDefs<DefChallengeSet>().GetCount());
+    int beaten = 0; // only of sets that there still are
+    for (int set = 0; set < sets; ++set)
+        beaten += profile.challenges.CountSetCompleted(set);
+    return Format("{0}/{1}", beaten, sets * int(DefChallengeSet::ChallengesPerSet));
 }
 
 struct Mode
