@@ -10,7 +10,11 @@ namespace Tavrel
 {
 const DefSprite* GetWornJetpack(const DefJetpackSkin* skin)
 {
-    const DefJetpack* jetpack = GetProfile() ? GetProfile()->jetpacks.GetSelected() : nullptr;
+    return GetWornJetpack(skin, GetProfile() ? GetProfile()->jetpacks.GetSelected() : nullptr);
+}
+
+const DefSprite* GetWornJetpack(const DefJetpackSkin* skin, const DefJetpack* jetpack)
+{
     if (skin && skin->isUnlockedByDefault && jetpack && jetpack->coreSprite)
         return jetpack->coreSprite.Get();
     return skin ? skin->sprite.Get() : nullptr;

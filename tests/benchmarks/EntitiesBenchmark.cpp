@@ -70,7 +70,7 @@ public:
     Crowd()
     {
         [[maybe_unused]] static const bool isStarted = StartGame();
-        world.StartRun({.lab = GetDefs<DefLab>().FindById("empty")});
+        world.StartRun({.lab = GetDefs<DefLab>().FindById("empty")}, Loadout::Of(*GetProfile()));
         world.GetWaves().HoldFor(Forever);
         world.Update(RunClock::Step);
         for (int i = 0; i < EnemyCount; ++i)

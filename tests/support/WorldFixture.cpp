@@ -30,6 +30,7 @@ void WorldFixture::SetUp()
     FileSystem::GetInstance().Mount(std::move(skeletons), "skeletons", 2);
     objects = std::make_unique<Objects>();
     Random::GetGlobal().Seed(1);
+    loadout = Loadout::Of(PlayerProfile());
     world = std::make_unique<GameplayWorld>();
 }
 
@@ -46,7 +47,7 @@ void WorldFixture::StartRun(const RunRequest& request)
     RunRequest wanted = request;
     if (!wanted.lab && !wanted.gameMode)
         wanted.lab = GetDefs<DefLab>().GetStoryLab(0);
-    world->StartRun(wanted);
+    world->StartRun(wanted, loadout);
     constexpr float Forever = 1e6f;
     world->GetWaves().HoldFor(Forever);
 }

@@ -11,8 +11,10 @@
 class WorldFixture : public RendererFixture
 {
 protected:
-    struct Objects : TestGame
+    struct Objects // without a player's game: a run needs none
     {
+        TestDevice device;
+        const std::unique_ptr<Tavrel::GameContent> content = LoadProjectContent();
         Tavrel::GameSoundManager sound;
         Tavrel::ParticleSystem particles{"particles/particles.ptc"};
         Tavrel::InputManager devices;
@@ -33,5 +35,6 @@ protected:
     Tavrel::GameEntity& Body() const { return *world->GetHero(); }
 
     std::unique_ptr<Objects> objects;
+    Tavrel::Loadout loadout; // a new player's; change it before a run
     std::unique_ptr<Tavrel::GameplayWorld> world;
 };

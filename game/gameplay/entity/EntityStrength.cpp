@@ -9,9 +9,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
-#include "game/profile/parts/JetpackProgress.h"
 
 #include <cmath>
 
@@ -19,15 +16,6 @@ namespace Tavrel
 {
 namespace
 {
-bool DoBadgesCount(const GameplayWorld& world) { return !world.GetGameMode() && world.GetKind() != RunKind::BossRush; }
-bool DoUpgradesCount(const GameplayWorld& world) { return world.IsStoryRun(); }
-
-float GetBadgePercent(const GameplayWorld& world, DefBadge::Type type)
-{
-    const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(type) : nullptr;
-    return badge ? GetProfile()->badges.GetValue(badge) : 0;
-}
-
 enum class Enemies
 {
     Health, // grows on the way to the boss
@@ -43,9 +31,9 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
         return 1;
     const bool isEndless = world.GetKind() == RunKind::Endless;
     const WaveDirector& waves = world.GetWaves();
-    if (world.GetGameMode() || waves.GetWowMoment() || world.GetKind() == RunKind::BossRush)
+    if (!world.IsInLab() || waves.GetWowMoment())
         return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
-                                         GetProfile()->jetpacks.GetSelectedIndex() + 1);
+                                         world.GetLoadout().GetJetpackIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
     const float progress = value == Enemies::Health ? float(world.GetScore().GetLabProgress()) / 100 : 0;
@@ -59,30 +47,26 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
 
 float GetHeroAttack(GameplayWorld& world, EntityKind kind)
 {
-    const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
-    if (!jetpack)
+    const Loadout& loadout = world.GetLoadout();
+    if (!loadout.jetpack)
         return 1;
-    const int level = DoUpgradesCount(world) ? profile.jetpacks.GetCannonLevel() : 0;
     const float factor =
         kind == EntityKind::HeroSpecial ? 1 : world.GetPowerups().GetAttackFactor(kind == EntityKind::HeroExtra);
-    float percent = 100 + GetBadgePercent(world, DefBadge::Type::ExtraDamage);
+    float percent = 100 + loadout.GetBadgeValue(DefBadge::Type::ExtraDamage);
     if (JetpackHero* hero = world.GetHeroController())
         if (const DefUpgrade::Level* upgrade = hero->GetUpgrades().GetSettings(DefUpgrade::Type::AttackIncrease))
             percent += upgrade->increment;
-    return GetDefs<DefJetpack>().GetAttack(*jetpack, level) * factor * percent / 100;
+    return GetDefs<DefJetpack>().GetAttack(*loadout.jetpack, loadout.cannonLevel) * factor * percent / 100;
 }
 }
 
 float GetHeroHealth(const GameplayWorld& world)
 {
-    const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
-    if (!jetpack)
+    const Loadout& loadout = world.GetLoadout();
+    if (!loadout.jetpack)
         return 1;
-    const int level = DoUpgradesCount(world) ? profile.jetpacks.GetHealthLevel() : 0;
-    return GetDefs<DefJetpack>().GetHealth(*jetpack, level) *
-           (1 + GetBadgePercent(world, DefBadge::Type::ExtraHealth) / 100);
+    return GetDefs<DefJetpack>().GetHealth(*loadout.jetpack, loadout.healthLevel) *
+           (1 + loadout.GetBadgeValue(DefBadge::Type::ExtraHealth) / 100);
 }
 
 float GetEnemyHealth(GameplayWorld& world, const DefHealth& health)
@@ -101,9 +85,9 @@ float GetHitStrength(const GameEntity& attacker, const DefDamage* damage)
     float strength = GetHeroAttack(world, attacker.GetKind());
     if (attacker.growsWithEnemies)
         strength *= std::max(GetLabFactor(world, Enemies::Health), 1.0f);
-    const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(DefBadge::Type::CriticalDamage) : nullptr;
+    const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::CriticalDamage);
     if (attacker.GetKind() == EntityKind::Hero && badge && badge->criticalEntity == attacker.GetDefinition())
-        strength *= 1 + GetProfile()->badges.GetValue(badge) / 100;
+        strength *= 1 + world.GetLoadout().GetBadgeValue(DefBadge::Type::CriticalDamage) / 100;
     return strength;
 }
 }

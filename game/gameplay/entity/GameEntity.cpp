@@ -15,9 +15,6 @@
 #include "game/gameplay/world/RunLoot.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
-#include "game/profile/parts/PlayStatistics.h"
 
 #include <cmath>
 
@@ -55,20 +52,17 @@ bool DrainsHealthOf(const DefEntity& entity)
 }
 
 // The player's badge turns a coin into a gem now and then.
-const DefEntity* ReplaceByGem(const GameplayWorld& world, const DefEntity* definition)
+const DefEntity* ReplaceByGem(GameplayWorld& world, const DefEntity* definition)
 {
-    const bool counts =
-        !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !world.GetWaves().GetWowMoment();
-    if (!definition || !definition->countsForGemology || !counts)
+    if (!definition || !definition->countsForGemology || world.GetWaves().GetWowMoment())
         return definition;
-    PlayerProfile& profile = *GetProfile();
     const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Gemology);
-    if (!badge || badge->gems.empty() || !profile.badges.IsUnlocked(badge) || !profile.badges.IsEquipped(badge))
+    if (!badge || badge->gems.empty() || !world.GetLoadout().Has(badge))
         return definition;
-    profile.badges.IncrementGemologyCounter();
-    if (profile.badges.GetGemologyCounter() < profile.badges.GetGemologyTarget())
+    int& coinsLeft = world.GetScore().tally.coinsUntilGem;
+    if (--coinsLeft > 0)
         return definition;
-    profile.badges.UpdateGemology();
+    coinsLeft = int(world.GetLoadout().GetBadgeValue(DefBadge::Type::Gemology));
     return badge->gems[Random::GetGlobal().NextBelow(uint32_t(badge->gems.size()))].Get();
 }
 }
@@ -383,7 +377,7 @@ void GameEntity::CountAsKilled()
     if (MissionsService* missions = MissionsService::GetInstance())
         missions->ReportEntityDestroyed(*definition);
     for (const auto& tag : definition->entityTags)
-        GetProfile()->statistics.enemiesDefeated += tag && tag->GetId() == "enemy";
+        world.GetScore().tally.enemies += tag && tag->GetId() == "enemy";
     for (const auto& tag : definition->enemyTags)
         if (tag)
             world.GetScore().CountStatistic(tag->GetId());

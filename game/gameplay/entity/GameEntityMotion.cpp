@@ -4,8 +4,6 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
 
 #include <cmath>
 #include <numbers>
@@ -86,15 +84,12 @@ void GameEntity::UpdateMagnet()
 
 bool GameEntity::IsMagnetNear()
 {
-    if (world.GetGameMode() || world.GetKind() == RunKind::BossRush || world.GetWaves().GetWowMoment())
+    if (!world.IsInLab() || world.GetWaves().GetWowMoment())
         return false;
     if (world.GetHeroController()->HasWon()) // all that the boss has left is his
         return true;
     if (!magnetRadius)
-    {
-        const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet);
-        magnetRadius = badge ? GetProfile()->badges.GetValue(badge) : 0;
-    }
+        magnetRadius = world.GetLoadout().GetBadgeValue(DefBadge::Type::Magnet);
     return isAttracted ||
            (*magnetRadius > 0 && (world.GetHero()->GetPosition() - GetPosition()).Length() < *magnetRadius);
 }

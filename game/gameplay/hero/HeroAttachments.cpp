@@ -32,7 +32,7 @@ HeroAttachments::HeroAttachments(JetpackHero& hero) : hero(hero)
 {
     const HeroSettings::Jetpack& settings = hero.GetSettings().jetpack;
     const DefJetpackSkin* const skin = hero.GetJetpackSkin();
-    const DefSprite* const worn = GetWornJetpack(skin);
+    const DefSprite* const worn = GetWornJetpack(skin, hero.GetWorld().GetLoadout().jetpack);
     const DefSprite* const sprite = worn ? worn : settings.sprite.Get();
     if (!sprite)
         return;

@@ -11,8 +11,6 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
 
 #include <algorithm>
 
@@ -21,22 +19,10 @@ namespace Tavrel
 namespace
 {
 constexpr int Track = 1; // track of the hero's figure; the first one has the flight animations
-
-// Badges only count in laboratories.
-float GetBadgeValue(const GameplayWorld& world, DefBadge::Type type)
-{
-    if (world.GetGameMode() || world.GetKind() == RunKind::BossRush)
-        return 0;
-    for (const DefBadge& badge : GetDefs<DefBadge>())
-        if (badge.type == type)
-            if (const float value = GetProfile()->badges.GetValue(&badge); value > 0)
-                return value;
-    return 0;
-}
 }
 
 HeroWeapon::HeroWeapon(JetpackHero& hero)
-    : hero(hero), fireRateBonus(GetBadgeValue(hero.GetWorld(), DefBadge::Type::FireRate))
+    : hero(hero), fireRateBonus(hero.GetWorld().GetLoadout().GetBadgeValue(DefBadge::Type::FireRate))
 {
 }
 
@@ -212,7 +198,7 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
 {
     if (&weapon != GetDefault() || !weapon.cannonCritical || shotsUntilCritical > 0)
         return false;
-    const float chance = GetBadgeValue(hero.GetWorld(), DefBadge::Type::CriticalDamage);
+    const float chance = hero.GetWorld().GetLoadout().GetBadgeValue(DefBadge::Type::CriticalDamage);
     if (Random::GetGlobal().NextBetween(0.0f, 100.0f) >= chance)
         return false;
     shotsUntilCritical = weapon.criticalCooldown + 1;

@@ -15,54 +15,16 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/Wardrobe.h"
 
 #include <algorithm>
 
 namespace Tavrel
 {
-namespace
-{
-// The chosen skin; for the random one, any other that the player owns.
-template <typename Skin, typename IsOwned>
-const Skin* DrawRandom(const Skin* chosen, IsOwned isOwned)
-{
-    if (!chosen || !chosen->isRandom)
-        return chosen;
-    std::vector<const Skin*> owned;
-    for (const Skin& each : GetDefs<Skin>())
-        if (!each.isRandom && isOwned(&each))
-            owned.push_back(&each);
-    return owned.empty() ? chosen : owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))];
-}
-
-const DefJetpackSkin* DrawJetpackSkin()
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefJetpackSkin* chosen = profile.wardrobe.GetJetpackSkin();
-    const DefJetpackSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.wardrobe.IsUnlocked(each); });
-    if (drawn != chosen)
-        profile.wardrobe.SetLastRandomJetpackSkin(drawn);
-    return drawn;
-}
-
-const DefHeroSkin* DrawHeroSkin()
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefHeroSkin* chosen = profile.wardrobe.GetHeroSkin();
-    const DefHeroSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.wardrobe.IsUnlocked(each); });
-    if (drawn != chosen)
-        profile.wardrobe.SetLastRandomHeroSkin(drawn);
-    return drawn;
-}
-}
-
 JetpackHero::JetpackHero(GameEntity& entity)
     : EntityController(entity), settings(*entity.GetDefinition()->behavior->hero), animator(*this),
-      jetpackSkin(DrawJetpackSkin()), skin(DrawHeroSkin()), attachments(std::make_unique<HeroAttachments>(*this)),
-      exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
-      upgrades(std::make_unique<HeroUpgrades>(*this))
+      jetpackSkin(GetWorld().GetLoadout().jetpackSkin), skin(GetWorld().GetLoadout().heroSkin),
+      attachments(std::make_unique<HeroAttachments>(*this)), exhaust(std::make_unique<JetpackExhaust>(*this)),
+      weapon(std::make_unique<HeroWeapon>(*this)), upgrades(std::make_unique<HeroUpgrades>(*this))
 {
     entity.diesWithoutHealth = false; // his death is handled here
     entity.animationListener = this;
@@ -224,7 +186,7 @@ bool JetpackHero::CanStartWowMoment() const
 {
     constexpr float MinFlight = 2;
     const GameplayWorld& world = GetWorld();
-    const bool hasStart = world.GetGameMode() || world.GetKind() == RunKind::BossRush;
+    const bool hasStart = !world.IsInLab();
     return AcceptsWaves() && flightTime > MinFlight && (!hasStart || world.IsLogicStarted());
 }
 

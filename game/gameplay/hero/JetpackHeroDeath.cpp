@@ -14,8 +14,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -67,11 +65,9 @@ float JetpackHero::GetDamageReduction(DamageElement element)
 {
     if (isFreezingHit)
         return float(settings.freeze.damagePercent);
-    if (!GetWorld().IsStoryRun() && GetWorld().GetKind() != RunKind::Endless)
-        return 0;
     for (const DefBadge& badge : GetDefs<DefBadge>())
         if (badge.type == DefBadge::Type::Resistance && badge.resistance == element)
-            if (const float value = GetProfile()->badges.GetValue(&badge); value > 0)
+            if (const float value = GetWorld().GetLoadout().GetValue(badge); value > 0)
             {
                 GetEntity().attachments.Play(badge.effect);
                 return value;

@@ -11,8 +11,6 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/WorldSprite.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/Wardrobe.h"
 
 // The hero's effects and sounds.
 namespace Tavrel
@@ -69,7 +67,7 @@ const DefSoundCue* JetpackHero::GetFootstep(DefRef<DefSoundCue> Footsteps::*foot
         sound = (mode->hero.footsteps.*foot).Get();
     else if (const DefWowMoment* moment = GetWorld().GetWaves().GetWowMoment())
     {
-        const DefWowSkin* const ride = GetProfile()->wardrobe.GetWowSkin(moment);
+        const DefWowSkin* const ride = GetWorld().GetLoadout().GetSkin(*moment);
         return ride ? (ride->footsteps.*foot).Get() : nullptr;
     }
     if (!sound && skin)

@@ -14,9 +14,6 @@
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/ControlTunings.h"
-#include "game/profile/parts/Wardrobe.h"
 
 #include <algorithm>
 
@@ -296,7 +293,7 @@ void JetpackHero::Steer(float seconds)
 void JetpackHero::SteerByFinger(const DefControlScheme& scheme)
 {
     ControlTuning tuning;
-    GetProfile()->controls.Get(&scheme, tuning);
+    GetWorld().GetLoadout().controls.Get(&scheme, tuning);
     const bool isNew = !std::exchange(wasDragHeld, drag.isHeld);
     const Vector2 movement =
         drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
@@ -371,7 +368,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     const DefWowMoment* const moment = GetWorld().GetWaves().GetWowMoment();
     if (!moment)
         return;
-    if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(moment); look && skin)
+    if (const DefWowSkin* look = GetWorld().GetLoadout().GetSkin(*moment); look && skin)
         if (const DefSprite* sprite = look->GetSpriteForCharacter(skin->character.Get()))
             mounted->SetSpriteDefinition(sprite);
 }

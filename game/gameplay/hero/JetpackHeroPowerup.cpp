@@ -7,9 +7,8 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/PlayStatistics.h"
 
 #include <algorithm>
 
@@ -35,7 +34,7 @@ void JetpackHero::ChangePowerup(const DefPowerup* next)
     entity.attachments.Stop(std::exchange(powerupEffect, 0));
     ProtectFor(next ? settings.invulnerabilityTime.powerupPick : settings.invulnerabilityTime.powerupLost);
     if (next && !GetWorld().GetGameMode())
-        ++GetProfile()->statistics.powerupsUsed;
+        ++GetWorld().GetScore().tally.powerups;
 
     if (ended)
         entity.attachments.Play(ended->heroEffectEnd);

@@ -6,9 +6,6 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/EndlessRecords.h"
-#include "game/profile/parts/StoryProgress.h"
 
 namespace Tavrel
 {
@@ -32,10 +29,10 @@ void EndlessRotation::Begin()
         return;
 
     const EndlessLabs& settings = GetDefs<DefLab>().endless;
-    const StoryProgress& story = GetProfile()->story;
+    const Loadout& loadout = world.GetLoadout();
     for (const EndlessLabEntry& entry : settings.labs)
-        if (entry.lab && (entry.storyLabNeeded < std::max(story.labIndex, 1) || // there is always one to play in
-                          story.GetPrestige() > 0))
+        if (entry.lab && (entry.storyLabNeeded < std::max(loadout.storyLab, 1) || // there is always one to play in
+                          loadout.hasFinishedStory))
             labs.Add(entry.lab.Get(), {}, 1);
     for (int i = 0; i < int(settings.tierWeights.size()); ++i)
         tiers.Add(i, {}, settings.tierWeights[size_t(i)]);
@@ -161,10 +158,7 @@ void EndlessRotation::OnSpecialDefeated()
     if (!isOn || !special)
         return;
     isSpecialPrepared = false;
-    int* const counters[] = {&GetProfile()->endless.defeatedElites, &GetProfile()->endless.defeatedPinatas,
-                             &GetProfile()->endless.defeatedMinibosses, &GetProfile()->endless.defeatedBosses};
-    ++*counters[size_t(*special)];
-    GetProfile()->RequestSave();
+    ++world.GetScore().tally.specialWaves[size_t(*special)];
 }
 
 // Experience
@@ -172,7 +166,7 @@ void EndlessRotation::OnSpecialDefeated()
 int EndlessRotation::ComputeReward() const
 {
     const EndlessCurrencyMeta& meta = GetMetaTables()->currencyEndless;
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(world.GetLoadout().storyLab);
     const float whole = std::floor(meta.factor * float(GetMetaTables()->GetLabBase(lab)));
     const auto share = [](int count, int most) { return most > 0 ? float(std::min(count, most)) / float(most) : 0; };
     const int kills = world.GetScore().GetKills() - killsAtReward;

@@ -8,9 +8,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/Materials.h"
-#include "game/profile/parts/Seasons.h"
 
 namespace Tavrel
 {
@@ -61,12 +58,8 @@ void ItemSpawnerSet::Rebuild()
 {
     spawners.clear();
     pause = 0;
-    season = nullptr;
-    if (world.GetKind() == RunKind::BossRush || world.GetGameMode())
+    if (!world.IsInLab())
         return;
-    Seasons::Supply supply;
-    season = GetProfile()->seasons.GetCurrent(&supply);
-    tokensLeft = supply.available;
     tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
     stickerPause = DrawStickerPause(0);
     const bool isEndless = world.GetKind() == RunKind::Endless;
@@ -116,17 +109,17 @@ void ItemSpawnerSet::Update(float seconds)
 void ItemSpawnerSet::UpdateGifts(float seconds)
 {
     const RunScore& score = world.GetScore();
-    if (season && season->spawnFlyingEntity && (tokenPause -= seconds) <= 0)
+    const DefEvent* event = world.GetLoadout().event;
+    if (event && event->spawnFlyingEntity && (tokenPause -= seconds) <= 0)
     {
         tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
-        if (score.GetPickups(RunScore::Pickup::EventCurrency) < tokensLeft)
-            Spawn(season->spawnFlyingEntity.Get());
+        if (score.GetPickups(RunScore::Pickup::EventCurrency) < world.GetLoadout().eventTokens)
+            Spawn(event->spawnFlyingEntity.Get());
     }
     if (world.GetKind() == RunKind::Endless && stickerPause > 0 && (stickerPause -= seconds) <= 0)
     {
         stickerPause = DrawStickerPause(score.GetPoints());
-        const int today = GetProfile()->materials.GetDailyStickies() + score.GetPickups(RunScore::Pickup::Sticker);
-        if (today < GetMetaTables()->stickiesPerDay)
+        if (score.GetPickups(RunScore::Pickup::Sticker) < world.GetLoadout().stickers)
             Spawn(GetDefs<DefSticker>().stickyLootEntity.Get());
     }
 }

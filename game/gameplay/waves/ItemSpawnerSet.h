@@ -42,8 +42,6 @@ private:
     GameplayWorld& world;
     std::vector<Spawner> spawners; // the last one to spawn is at the end
     float pause = 0;
-    DefRef<DefEvent> season;
-    int tokensLeft = 0;
     float tokenPause = 0;
     float stickerPause = 0;
 };

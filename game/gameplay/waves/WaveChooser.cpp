@@ -181,7 +181,7 @@ bool WaveChooser::QueueWowMoment(const Exclusions& exclusions)
     const DifficultyStep* step = director.GetDifficultyStep();
     const DefRef<DefWave>& wave = GetDefs<DefLab>().wowMomentWave;
     if (!wave || untilWowMoment != 0 || !step || !step->wowMoment.isEnabled || exclusions.wowMoment ||
-        world.GetPowerups().GetActive() || !WowRide::HasAny())
+        world.GetPowerups().GetActive() || !director.HasRides())
         return false;
     untilWowMoment = step->wowMoment.Pick();
     director.Queue({.wave = wave, .kind = WavesType::Coins, .opensWowMoment = true});

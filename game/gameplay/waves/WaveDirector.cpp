@@ -18,9 +18,6 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/JetpackProgress.h"
-#include "game/profile/parts/Wardrobe.h"
 
 namespace Tavrel
 {
@@ -67,7 +64,8 @@ void WaveDirector::ChangeLab(const DefLab* newLab)
     ChangeBackground(true);
 }
 
-void WaveDirector::SaveBags() { ride->SaveBag(); }
+bool WaveDirector::HasRides() const { return ride->HasAny(); }
+void WaveDirector::SaveBags(SavedBags& bags) const { ride->SaveBag(bags); }
 
 void WaveDirector::Update(float seconds)
 {
@@ -219,7 +217,7 @@ void WaveDirector::ChangeBackground(bool isForced)
     if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
         return;
     const DefWowMoment* moment = GetWowMoment();
-    const DefWowSkin* skin = moment ? GetProfile()->wardrobe.GetWowSkin(moment) : nullptr;
+    const DefWowSkin* skin = moment ? world.GetLoadout().GetSkin(*moment) : nullptr;
     if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
         wavesOfBackground = *waves;
     wavesSinceBackground = 0;
@@ -297,9 +295,8 @@ const DifficultyControl& WaveDirector::GetDifficulty() const
     if (world.GetKind() == RunKind::Endless)
         return labs.difficultyEndless;
     // Enemies are stronger until the player has upgraded his jetpack as far as the laboratory requires.
-    const PlayerProfile& profile = *GetProfile();
-    const bool isReady = !lab || lab->IsEnough(profile.jetpacks.GetSelectedIndex(),
-                                               profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel());
+    const Loadout& loadout = world.GetLoadout();
+    const bool isReady = !lab || lab->IsEnough(loadout.GetJetpackIndex(), loadout.GetUpgrades());
     return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
 }
 

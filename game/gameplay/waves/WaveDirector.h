@@ -16,6 +16,7 @@ class EndlessRotation;
 class GameEntity;
 class GameplayWorld;
 class Population;
+class SavedBags;
 class WaveChooser;
 class WavePlayer;
 class WavePoints;
@@ -79,6 +80,7 @@ public:
     void StartWowMoment(const DefWowMoment* moment); // null: a random one that the player owns
     void HurtWowMoment(float seconds);               // shortens it
     float GetWowMomentLeft() const;                  // part of its time, from 1 to 0
+    bool HasRides() const;                           // the player owns one
     const DefWaveFamily* DrawRideFamily();           // null without a ride
 
     // Endless and boss rush
@@ -88,7 +90,7 @@ public:
     bool TakeHit(); // for boss rush; false for the last life
     int GetDefeatedBosses() const;
 
-    void SaveBags(); // so that the next run draws the remaining ones first
+    void SaveBags(SavedBags& bags) const; // so that the next run draws the remaining ones first
 
 private:
     void BeginWave();

@@ -7,8 +7,6 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/JetpackProgress.h"
 
 namespace Tavrel
 {
@@ -48,9 +46,8 @@ float WavePoints::GetBudget() const
     const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
     if (world.GetKind() == RunKind::Endless)
         return jetpacks.GetKudos(jetpacks.GetNearest(0), -1);
-    const PlayerProfile& profile = *GetProfile();
-    int jetpack = profile.jetpacks.GetSelectedIndex();
-    int upgrades = world.GetGameMode() ? 0 : profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel();
+    int jetpack = world.GetLoadout().GetJetpackIndex();
+    int upgrades = world.GetLoadout().GetUpgrades();
     if (const DefLab* lab = world.GetLab()) // an old laboratory isn't over sooner for a better jetpack
         DefLab::ClampProgress(lab->GetProgressDay(lab->GetUpgradeLevel(false), 0, false), false, jetpack, upgrades);
     return jetpacks.GetKudos(jetpacks.GetNearest(jetpack), upgrades);

@@ -9,10 +9,7 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/waves/WavePoints.h"
 #include "game/gameplay/world/RunPowerups.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/SavedBags.h"
-#include "game/profile/parts/Wardrobe.h"
-#include "game/profile/parts/WowMoments.h"
+#include "game/gameplay/world/RunScore.h"
 
 namespace Tavrel
 {
@@ -21,17 +18,9 @@ namespace
 constexpr const char* SavedBagName = "wowmoments";
 }
 
-bool WowRide::HasAny() { return GetProfile()->wowMoments.CountUnlocked() > 0; }
-
-const DefWowSkin* WowRide::GetSkin(const DefWowMoment& moment)
-{
-    const DefWowSkin* skin = GetProfile()->wardrobe.GetWowSkin(&moment);
-    return skin ? skin : moment.defaultSkin.Get();
-}
-
 float WowRide::GetDuration() const
 {
-    return moment ? moment->GetDuration(std::max(GetProfile()->wowMoments.GetLevel(moment.Get()), 0)) : 0;
+    return moment ? moment->GetDuration(std::max(world.GetLoadout().GetLevel(moment.Get()), 0)) : 0;
 }
 
 void WowRide::Begin()
@@ -39,12 +28,12 @@ void WowRide::Begin()
     moment = nullptr;
     moments.Reset();
     for (const DefWowMoment& each : GetDefs<DefWowMoment>())
-        if (GetProfile()->wowMoments.GetLevel(&each) >= 0)
+        if (world.GetLoadout().Has(&each))
             moments.Add(&each, each.GetGuid().ToString(), 1);
-    moments.Restore(GetProfile()->bags.Get(SavedBagName, {}));
+    moments.Restore(world.GetLoadout().bags.Find(SavedBagName, {}));
 }
 
-void WowRide::SaveBag() { GetProfile()->bags.Get(SavedBagName, {}) = moments.Save(); }
+void WowRide::SaveBag(SavedBags& bags) const { bags.Get(SavedBagName, {}) = moments.Save(); }
 
 void WowRide::StartRandom()
 {
@@ -54,7 +43,7 @@ void WowRide::StartRandom()
 
 void WowRide::Start(const DefWowMoment& wanted)
 {
-    const DefWowSkin* skin = GetSkin(wanted);
+    const DefWowSkin* skin = world.GetLoadout().GetSkin(wanted);
     JetpackHero* hero = world.GetHeroController();
     if (moment || !skin || !hero || !hero->CanStartWowMoment() || director.IsBossFight())
         return;
@@ -82,7 +71,7 @@ void WowRide::Start(const DefWowMoment& wanted)
         sound.PlayMusicDef(skin->music.Get());
     }
     world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero()->GetPosition());
-    GetProfile()->wowMoments.AddUse(&wanted);
+    world.GetScore().tally.rides.push_back(&wanted);
 }
 
 void WowRide::Update(float seconds)
@@ -100,7 +89,7 @@ void WowRide::Stop()
 {
     if (!moment)
         return;
-    const DefWowSkin* skin = GetSkin(*moment);
+    const DefWowSkin* skin = world.GetLoadout().GetSkin(*moment);
     const float pause = moment->timeAfterFinish;
     moment = nullptr;
     director.GetPoints().EndExtra();

@@ -6,6 +6,7 @@
 namespace Tavrel
 {
 class GameplayWorld;
+class SavedBags;
 class WaveDirector;
 
 // A short ride in a vehicle, which replaces the current waves with its own.
@@ -14,9 +15,9 @@ class WowRide
 public:
     WowRide(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
-    static bool HasAny(); // the player owns one
-    void Begin();         // at the start of a run
-    void SaveBag();
+    bool HasAny() const { return !moments.IsEmpty(); } // the player owns one
+    void Begin();                                      // at the start of a run
+    void SaveBag(SavedBags& bags) const;
     void StartRandom();
     void Start(const DefWowMoment& wanted); // ignored during a ride
     void Update(float seconds);
@@ -29,7 +30,6 @@ public:
     const DefWaveFamily* DrawFamily();
 
 private:
-    static const DefWowSkin* GetSkin(const DefWowMoment& moment);
     void ClearWorld() const;
 
     GameplayWorld& world;

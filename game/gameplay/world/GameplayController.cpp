@@ -18,6 +18,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
 
 namespace Tavrel
@@ -36,6 +37,14 @@ void EquipForClip()
             GetProfile()->wowMoments.GetLevel(ride) < 0)
             GetProfile()->wowMoments.SetLevel(ride, 0);
     GetProfile()->RequestSave();
+}
+
+void KeepRandomSkins(const Loadout& loadout, Wardrobe& wardrobe)
+{
+    if (loadout.heroSkin != wardrobe.GetHeroSkin())
+        wardrobe.SetLastRandomHeroSkin(loadout.heroSkin);
+    if (loadout.jetpackSkin != wardrobe.GetJetpackSkin())
+        wardrobe.SetLastRandomJetpackSkin(loadout.jetpackSkin);
 }
 
 constexpr int FramesUntilResults = 30; // the world stays visible until the results screen covers it
@@ -62,13 +71,14 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (phase != Phase::Idle)
         return;
     request = newRequest;
-    const bool isInLab = !request.gameMode && request.kind != RunKind::BossRush;
-    if (!isInLab)
+    if (!request.IsInLab())
         request.lab = nullptr;
     else if (!request.lab)
         request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (IsAppClip())
         EquipForClip();
+    loadout = Loadout::Of(*GetProfile());
+    KeepRandomSkins(loadout, GetProfile()->wardrobe);
     phase = Phase::Loading;
     loadingFrames = framesOfEnd = 0;
     onLoading();
@@ -77,7 +87,6 @@ void GameplayController::StartRun(const RunRequest& newRequest)
 void GameplayController::Start()
 {
     constexpr int StepsBeforeShown = 60;
-    const bool isInLab = !request.gameMode && request.kind != RunKind::BossRush;
 
     // Keeps the request's 0, so that playing again gives another run.
     const uint32_t seed = request.seed != 0 ? request.seed : Random::GetGlobal().Next();
@@ -85,11 +94,11 @@ void GameplayController::Start()
     if (!world)
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
-    world->StartRun(request);
+    world->StartRun(request, loadout);
     assets->LoadScenery(*world);
     // The place has been alive for a while when the player sees it, so that he doesn't wait long for the hero. It needs
     // one step at least to have something to draw, even if the display pauses it.
-    for (int step = 0; step < (isInLab ? StepsBeforeShown : 1); ++step)
+    for (int step = 0; step < (request.IsInLab() ? StepsBeforeShown : 1); ++step)
         world->Update(RunClock::Step);
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
@@ -138,7 +147,7 @@ void GameplayController::Update(float seconds)
     if (phase == Phase::Loading)
     {
         if (++loadingFrames == FramesOfLoadingCanvas)
-            assets->Begin(request);
+            assets->Begin(request, loadout);
         else if (loadingFrames > FramesOfLoadingCanvas && assets->Keep())
             Start();
     }
@@ -160,8 +169,7 @@ void GameplayController::KeepAssets() { assets->Keep(); }
 // The hero's death doesn't end a story run: the display offers a revive first.
 void GameplayController::EndWhenFinished()
 {
-    const bool hasRules = request.gameMode || request.kind == RunKind::BossRush;
-    if (hasRules && !world->IsGameModeComplete())
+    if (!request.IsInLab() && !world->IsGameModeComplete())
         return;
     const BossRush::Status rush = world->GetWaves().GetBossRush().GetStatus();
     if (rush == BossRush::Status::Won || rush == BossRush::Status::Lost)

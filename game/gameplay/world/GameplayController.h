@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/world/Loadout.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunResults.h"
 
@@ -70,6 +71,7 @@ private:
     std::unique_ptr<RunAssets> assets;
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
+    Loadout loadout;
     RunResults results;
     Phase phase = Phase::Idle;
     bool isEnding = false;

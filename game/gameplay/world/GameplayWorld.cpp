@@ -58,11 +58,12 @@ void GameplayWorld::Clear()
     background->Clear();
 }
 
-void GameplayWorld::StartRun(const RunRequest& request)
+void GameplayWorld::StartRun(const RunRequest& newRequest, const Loadout& brought)
 {
     Clear();
-    gameMode = request.gameMode;
-    kind = request.kind;
+    request = newRequest;
+    loadout = brought;
+    loadout.LimitTo(request);
     outcome = RunOutcome::Running;
     runTime = playTime = extraTime = 0;
     isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
@@ -71,6 +72,7 @@ void GameplayWorld::StartRun(const RunRequest& request)
     score->Reset();
     powerups->Reset();
     loot->Reset();
+    const DefGameMode* gameMode = GetGameMode();
     waves->SetLab(gameMode ? nullptr : request.lab);
     EnsureHero();
     if (gameMode && !Spawn(gameMode->startEntity.Get(), EntityKind::Run))
@@ -90,6 +92,7 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
         return;
     outcome = newOutcome;
     finishReason = reason;
+    const DefGameMode* gameMode = GetGameMode();
     if (!gameMode)
     {
         CompleteGameMode();
@@ -157,6 +160,7 @@ void GameplayWorld::Step(float seconds)
 
 void GameplayWorld::PlaySurroundings()
 {
+    const DefGameMode* gameMode = GetGameMode();
     const DefSoundCue* sound = gameMode ? gameMode->world.ambientSoundCue.Get() : nullptr;
     if (sound && !effects->IsSoundPlaying(surroundings))
         surroundings = effects->PlaySound(sound, view.GetMiddle(), Coordinates::View);
@@ -188,7 +192,7 @@ void GameplayWorld::StepRunTime(float seconds)
         playTime += seconds;
     const bool isUnderWay =
         controller->GetState() != JetpackHero::State::Intro && !controller->IsDying() && !controller->IsDead();
-    if (isUnderWay && (!gameMode || isLogicStarted))
+    if (isUnderWay && (!GetGameMode() || isLogicStarted))
         runTime += seconds;
 
     RunOutcome end = RunOutcome::Won;

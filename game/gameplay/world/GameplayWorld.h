@@ -3,6 +3,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefRef.h"
 #include "game/gameplay/world/EntityLists.h"
+#include "game/gameplay/world/Loadout.h"
 #include "game/gameplay/world/Motion.h"
 #include "game/gameplay/world/RunClock.h"
 #include "game/gameplay/world/RunRequest.h"
@@ -61,16 +62,18 @@ public:
     GameplayWorld& operator=(const GameplayWorld&) = delete;
 
     // A run
-    void StartRun(const RunRequest& request); // starts afresh
-    void Clear();                             // removes everything
-    void Update(float seconds);               // one frame, as whole steps
+    void StartRun(const RunRequest& request, const Loadout& loadout); // starts afresh
+    void Clear();                                                     // removes everything
+    void Update(float seconds);                                       // one frame, as whole steps
     void Render();
     void Finish(RunOutcome outcome, FinishReason reason); // the first call counts
 
+    const Loadout& GetLoadout() const { return loadout; }
     const DefLab* GetLab() const;
-    const DefGameMode* GetGameMode() const { return gameMode.Get(); }
-    RunKind GetKind() const { return kind; }
-    bool IsStoryRun() const { return !gameMode && kind == RunKind::Story; }
+    const DefGameMode* GetGameMode() const { return request.gameMode; }
+    RunKind GetKind() const { return request.kind; }
+    bool IsInLab() const { return request.IsInLab(); }
+    bool IsStoryRun() const { return request.IsStoryRun(); }
     RunOutcome GetOutcome() const { return outcome; }
     FinishReason GetFinishReason() const { return finishReason; }
     float GetRunTime() const { return runTime; }   // seconds for the rules: without intro and deaths
@@ -152,9 +155,9 @@ private:
     std::unique_ptr<WaveDirector> waves;
     std::unique_ptr<ItemSpawnerSet> itemSpawners;
 
-    DefRef<DefGameMode> gameMode;
+    RunRequest request;
+    Loadout loadout;
     int surroundings = 0; // the game mode's sound of the place
-    RunKind kind = RunKind::Story;
     RunOutcome outcome = RunOutcome::Running;
     FinishReason finishReason = FinishReason::HeroDie;
     float runTime = 0;

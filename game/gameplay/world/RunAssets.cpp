@@ -8,7 +8,6 @@
 #include "game/gameplay/skeleton/BundleFigure.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunContent.h"
-#include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
 
@@ -19,22 +18,22 @@ using Bundle::BundleAssetReference;
 using Bundle::BundleEntity;
 using Bundle::BundleManager;
 
-void RunAssets::Begin(const RunRequest& request)
+void RunAssets::Begin(const RunRequest& request, const Loadout& loadout)
 {
     if (shaders.empty())
         for (const char* shader : {"background_render", "particles_render", "fast_vertex_unlit", "simple_vertex"})
             shaders.push_back(FindOrAddNamedEntry(shader));
     areLoaded = false;
-    bundles = {&PackWardrobe()};
+    bundles = {&PackWardrobe(loadout)};
     for (const AsciiString& name : RunContent::GetBundleNames(request))
         bundles.push_back(&BundleManager::GetInstance().FindOrCreateBundle(name));
 }
 
 // Creates the bundle for the player's equipment and finds, which no bundle file can list
-BundleEntity& RunAssets::PackWardrobe()
+BundleEntity& RunAssets::PackWardrobe(const Loadout& loadout)
 {
     RunContent content;
-    content.AddHero(*GetProfile());
+    content.AddHero(loadout);
     std::vector<SmartPtr<BundleAsset>> wanted;
     for (const DefSprite* sprite : content.GetSprites())
         wanted.push_back(BundleFigure::Get({sprite->filename, sprite->filenameSkel, sprite->skin}));

@@ -21,12 +21,9 @@
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/DefWave.h"
 #include "game/defs/DefWowMoment.h"
+#include "game/defs/JsonFiles.h"
 #include "game/defs/ScreenSettings.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/JetpackProgress.h"
-#include "game/profile/parts/Powerups.h"
-#include "game/profile/parts/Wardrobe.h"
-#include "game/profile/parts/WowMoments.h"
+#include "game/gameplay/world/Loadout.h"
 
 #include <algorithm>
 
@@ -108,17 +105,17 @@ void RunContent::AddAll()
 
 void RunContent::AddBossRush() { AddAll<DefBossRushBoss>(); }
 
-void RunContent::AddHero(const PlayerProfile& profile)
+void RunContent::AddHero(const Loadout& loadout)
 {
-    Add(profile.wardrobe.ResolveHeroSkin());
-    Add(profile.wardrobe.GetJetpackSkin());
-    Add(profile.jetpacks.GetSelected());
+    Add(loadout.heroSkin);
+    Add(loadout.jetpackSkin);
+    Add(loadout.jetpack);
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
-        if (profile.powerups.GetLevel(&powerup) >= 0)
+        if (loadout.Has(&powerup))
             Add(&powerup);
     for (const DefWowMoment& moment : GetDefs<DefWowMoment>())
-        if (profile.wowMoments.GetLevel(&moment) >= 0)
-            Add(profile.wardrobe.GetWowSkin(&moment));
+        if (loadout.Has(&moment))
+            Add(loadout.GetSkin(moment));
 }
 
 void RunContent::AddCommonThings()

@@ -15,7 +15,7 @@ class DefRecord;
 class DefSoundCue;
 class DefSprite;
 class Guid;
-class PlayerProfile;
+struct Loadout;
 
 // Everything that a run can show and play, found by following references between records. The compiler writes a bundle
 // for each place, and one for what all runs share. Only the player's equipment is looked up when the run starts.
@@ -31,7 +31,7 @@ public:
     void Add(const DefRecord* record); // includes everything that the record refers to; ignores null
     void AddBossRush();
     void AddCommonThings();
-    void AddHero(const PlayerProfile& profile);
+    void AddHero(const Loadout& loadout);
     void AddAllSounds(); // for the whole game, not only for runs
 
     const std::vector<const DefSprite*>& GetSprites() const { return sprites; }

@@ -5,8 +5,6 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/StoryProgress.h"
 
 namespace Tavrel
 {
@@ -21,7 +19,7 @@ bool IsLimitReached(const GameplayWorld& world, RunScore& score, DefLootVariatio
     {
     case Type::Coin: return score.GetCoins() >= GetMetaTables()->currencyGeneral.coinsPerRun;
     case Type::HC:
-        return score.GetPickups(RunScore::Pickup::HardCurrency) >= (GetProfile()->story.dropsHC ? GemsPerRun : 0);
+        return score.GetPickups(RunScore::Pickup::HardCurrency) >= (world.GetLoadout().dropsGems ? GemsPerRun : 0);
     case Type::XP:
         return !world.GetLab() ||
                score.GetPickups(RunScore::Pickup::Experience) >= GetMetaTables()->GetLabBase(world.GetLab());

@@ -9,9 +9,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunControl.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/Powerups.h"
-#include "game/profile/parts/SavedBags.h"
 
 namespace Tavrel
 {
@@ -20,16 +17,12 @@ namespace
 constexpr const char* SavedBagName = "powerup";
 constexpr const char* PoolNames[] = {"0", "1"};
 
-int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->powerups.GetLevel(&powerup), 0); }
-
 // Some control schemes have a button for power-ups.
 bool IsGivenByButton(const JetpackHero* hero)
 {
     const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
     return scheme && scheme->type == DefControlScheme::Type::Buttons && scheme->buttons.hasPowerup;
 }
-
-bool IsOwned(const DefPowerup& powerup) { return GetProfile()->powerups.GetLevel(&powerup) >= 0; }
 }
 
 void RunPowerups::Reset()
@@ -45,10 +38,9 @@ void RunPowerups::Reset()
 
 // The power-up that the hero has
 
-float RunPowerups::GetDuration() const
-{
-    return active ? forcedDuration.value_or(active->GetDuration(GetLevel(*active))) : 0;
-}
+float RunPowerups::GetDuration() const { return active ? forcedDuration.value_or(active->GetDuration(GetLevel())) : 0; }
+
+int RunPowerups::GetLevel() const { return std::max(world.GetLoadout().GetLevel(active.Get()), 0); }
 
 bool RunPowerups::IsExpired() const
 {
@@ -62,7 +54,7 @@ float RunPowerups::GetAttackFactor(bool) const
 {
     if (!active || active->type != DefPowerup::Type::Weapon)
         return 1;
-    return active->attackFactor + active->extraAttackFactor * float(GetLevel(*active));
+    return active->attackFactor + active->extraAttackFactor * float(GetLevel());
 }
 
 void RunPowerups::Give(const DefPowerup* powerup, bool isForced)
@@ -140,7 +132,7 @@ void RunPowerups::Update(float seconds)
 bool RunPowerups::HasCandidate() const
 {
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
-        if (IsOwned(powerup))
+        if (world.GetLoadout().Has(&powerup))
             return true;
     return false;
 }
@@ -153,17 +145,17 @@ void RunPowerups::RebuildPools()
     {
         pools[i].Reset();
         for (const DefPowerup& powerup : GetDefs<DefPowerup>())
-            if (size_t(powerup.type) == i && (only ? &powerup == only : IsOwned(powerup)))
+            if (size_t(powerup.type) == i && (only ? &powerup == only : world.GetLoadout().Has(&powerup)))
                 pools[i].Add(&powerup, powerup.GetGuid().ToString(), 1);
-        pools[i].Restore(GetProfile()->bags.Get(SavedBagName, PoolNames[i]));
+        pools[i].Restore(world.GetLoadout().bags.Find(SavedBagName, PoolNames[i]));
     }
 }
 
-void RunPowerups::SavePools()
+void RunPowerups::SavePools(SavedBags& bags) const
 {
     for (size_t i = 0; i < pools.size(); ++i)
-        GetProfile()->bags.Get(SavedBagName, PoolNames[i]) = pools[i].Save();
-    world.GetWaves().SaveBags();
+        bags.Get(SavedBagName, PoolNames[i]) = pools[i].Save();
+    world.GetWaves().SaveBags(bags);
 }
 
 void RunPowerups::GiveRandom()
@@ -200,7 +192,7 @@ void RunPowerups::DrawChoices()
 {
     std::vector<const DefPowerup*> candidates;
     for (const PowerupMeta& row : GetMetaTables()->powerups)
-        if (row.powerup && IsOwned(*row.powerup))
+        if (row.powerup && world.GetLoadout().Has(row.powerup.Get()))
             candidates.push_back(row.powerup.Get());
     choices = {};
     if (candidates.empty())

@@ -9,15 +9,16 @@
 namespace Tavrel
 {
 class GameplayWorld;
+class SavedBags;
 
 // The hero's power-up, and the ones he may get next.
 class RunPowerups
 {
 public:
     explicit RunPowerups(GameplayWorld& world) : world(world) {}
-    void Reset();               // for the next run
-    void Update(float seconds); // once per step
-    void SavePools();           // so that the next run draws the remaining ones first
+    void Reset();                          // for the next run
+    void Update(float seconds);            // once per step
+    void SavePools(SavedBags& bags) const; // so that the next run draws the remaining ones first
 
     const DefPowerup* GetActive() const { return active.Get(); }   // null for none
     const DefPowerup* GetPending() const { return pending.Get(); } // null for none; waits for the player's button
@@ -51,6 +52,7 @@ public:
 private:
     void Activate();
     void RebuildPools();
+    int GetLevel() const; // of the active one
 
     GameplayWorld& world;
     DefRef<DefPowerup> active;

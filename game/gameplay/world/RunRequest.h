@@ -18,6 +18,9 @@ enum class RunKind
 // What to play.
 struct RunRequest
 {
+    bool IsStoryRun() const { return !gameMode && kind == RunKind::Story; }
+    bool IsInLab() const { return !gameMode && kind != RunKind::BossRush; } // in the story or an endless run
+
     const DefLab* lab = nullptr;           // null: the player's place in the story
     const DefGameMode* gameMode = nullptr; // for arcade games and challenges, which have no laboratory
     RunKind kind = RunKind::Story;

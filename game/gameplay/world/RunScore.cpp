@@ -8,11 +8,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
-#include "game/profile/parts/Powerups.h"
-#include "game/profile/parts/StickerAlbum.h"
-#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 #include <numeric>
@@ -23,31 +18,25 @@ namespace
 {
 // The factor of the current power-up or ride, which grows with its upgrades.
 float GetFactor(float base, float extra, int level) { return base + extra * float(std::max(level, 0)); }
-
-int GetInitialCoins()
-{
-    float coins = 0;
-    for (const DefBadge& badge : GetDefs<DefBadge>())
-        if (badge.type == DefBadge::Type::InitialCoins)
-            coins += GetProfile()->badges.GetValue(&badge);
-    return int(coins);
-}
 }
 
 void RunScore::Reset()
 {
+    const Loadout& loadout = world.GetLoadout();
     points = {};
     coins = {};
     pickups = {};
     counters = {};
     statistics.clear();
+    tally = {};
+    tally.coinsUntilGem =
+        loadout.coinsUntilGem > 0 ? loadout.coinsUntilGem : int(loadout.GetBadgeValue(DefBadge::Type::Gemology));
     arePointsIgnored = false;
     actionScore = 0;
     const DefGameMode* gameMode = world.GetGameMode();
     lives = gameMode ? gameMode->hero.health.lives : 0;
-    if (world.IsStoryRun() || world.GetKind() == RunKind::Endless)
-        if (const int initial = GetInitialCoins(); initial > 0)
-            coins[size_t(CoinSource::Run)].push_back({{}, float(initial)});
+    if (const int initial = int(loadout.GetBadgeValue(DefBadge::Type::InitialCoins)); initial > 0)
+        coins[size_t(CoinSource::Run)].push_back({{}, float(initial)});
 }
 
 // Points
@@ -60,9 +49,9 @@ void RunScore::AddPoints(Points part, float amount, bool isForced)
         return;
     float factor = 1;
     if (const DefPowerup* powerup = world.GetPowerups().GetActive())
-        factor *= GetFactor(powerup->kudosFactor, powerup->extraKudosFactor, GetProfile()->powerups.GetLevel(powerup));
+        factor *= GetFactor(powerup->kudosFactor, powerup->extraKudosFactor, world.GetLoadout().GetLevel(powerup));
     if (const DefWowMoment* ride = world.GetWaves().GetWowMoment())
-        factor *= GetFactor(ride->kudosFactor, ride->extraKudosFactor, GetProfile()->wowMoments.GetLevel(ride));
+        factor *= GetFactor(ride->kudosFactor, ride->extraKudosFactor, world.GetLoadout().GetLevel(ride));
     MaskedFloat& sum = points[size_t(part)];
     sum = sum + amount * factor;
 }
@@ -91,9 +80,9 @@ void RunScore::AddCoins(int amount, CoinSource source, const AsciiString& name)
     }
     float factor = 1;
     if (powerup)
-        factor *= GetFactor(powerup->coinsFactor, powerup->extraCoinsFactor, GetProfile()->powerups.GetLevel(powerup));
+        factor *= GetFactor(powerup->coinsFactor, powerup->extraCoinsFactor, world.GetLoadout().GetLevel(powerup));
     if (ride)
-        factor *= GetFactor(ride->coinsFactor, ride->extraCoinsFactor, GetProfile()->wowMoments.GetLevel(ride));
+        factor *= GetFactor(ride->coinsFactor, ride->extraCoinsFactor, world.GetLoadout().GetLevel(ride));
 
     std::vector<Coins>& tally = coins[size_t(source)];
     auto entry = std::find_if(tally.begin(), tally.end(), [&](const Coins& each) { return each.name == sourceName; });
@@ -132,15 +121,6 @@ int RunScore::GetKills() const
 {
     return std::accumulate(statistics.begin(), statistics.end(), 0,
                            [](int sum, const Count& each) { return sum + each.amount; });
-}
-
-void RunScore::SaveStatistics()
-{
-    PlayerProfile& profile = *GetProfile();
-    for (const Count& each : statistics)
-        if (const DefEnemyTag* tag = GetDefs<DefEnemyTag>().FindById(each.name); profile.album.IsEnemyTagTracked(tag))
-            profile.album.AddEnemyKills(tag, each.amount);
-    statistics.clear();
 }
 
 // Game modes

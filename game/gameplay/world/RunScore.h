@@ -9,6 +9,7 @@
 
 namespace Tavrel
 {
+class DefWowMoment;
 class GameplayWorld;
 
 // What the player has earned in this run: points, coins, pick-ups, popped enemies.
@@ -50,15 +51,26 @@ public:
     void AddPickup(Pickup kind, int amount);
     int GetPickups(Pickup kind) const { return pickups[size_t(kind)]; }
 
-    // For the profile, at the end of the run
+    // Popped enemies by their tags
     struct Count
     {
         AsciiString name;
         int amount;
     };
     void CountStatistic(const AsciiString& name, int amount = 1);
+    const std::vector<Count>& GetStatistics() const { return statistics; }
     int GetKills() const; // total of everything that was counted
-    void SaveStatistics();
+
+    // What else the player's profile counts. RunSettlement adds it at the end of the run.
+    struct Tally
+    {
+        int enemies = 0;
+        int powerups = 0;
+        std::array<int, 4> specialWaves{};      // in endless runs, by SpecialWaves
+        std::vector<const DefWowMoment*> rides; // one entry for each use
+        int coinsUntilGem = 0;                  // with the gemology badge
+    };
+    Tally tally;
 
     // Game modes
     void AddLives(int amount); // the hero dies with the last one

@@ -3,6 +3,7 @@
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/DefTag.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -26,9 +27,11 @@
 #include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StickerAlbum.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <cmath>
 
@@ -50,8 +53,8 @@ RunSettlement::RunSettlement(GameplayWorld& world, const RunRequest& request, En
 
 void RunSettlement::Settle()
 {
-    world.GetScore().SaveStatistics();
-    world.GetPowerups().SavePools();
+    AddTally();
+    world.GetPowerups().SavePools(profile.bags);
     if (!isQuit)
     {
         ReportToMissions();
@@ -77,6 +80,23 @@ void RunSettlement::Settle()
     profile.FinishSaving(); // so that nothing is lost if the program is killed now
 }
 
+void RunSettlement::AddTally() const
+{
+    for (const RunScore::Count& each : world.GetScore().GetStatistics())
+        if (const DefEnemyTag* tag = GetDefs<DefEnemyTag>().FindById(each.name); profile.album.IsEnemyTagTracked(tag))
+            profile.album.AddEnemyKills(tag, each.amount);
+    const RunScore::Tally& tally = world.GetScore().tally;
+    profile.statistics.enemiesDefeated += tally.enemies;
+    profile.statistics.powerupsUsed += tally.powerups;
+    int* const specialWaves[] = {&profile.endless.defeatedElites, &profile.endless.defeatedPinatas,
+                                 &profile.endless.defeatedMinibosses, &profile.endless.defeatedBosses};
+    for (size_t i = 0; i < tally.specialWaves.size(); ++i)
+        *specialWaves[i] += tally.specialWaves[i];
+    for (const DefWowMoment* ride : tally.rides)
+        profile.wowMoments.AddUse(ride);
+    profile.badges.SetCoinsUntilGem(tally.coinsUntilGem);
+}
+
 void RunSettlement::ReportToMissions() const
 {
     MissionsService& missions = *MissionsService::GetInstance();
@@ -87,7 +107,7 @@ void RunSettlement::ReportToMissions() const
         missions.ReportArcadeRun(gameMode, profile.wardrobe.ResolveHeroSkin());
         missions.ReportArcadePoints(world.GetScore().ComputeChallengeScore().total);
     }
-    else if (!gameMode && world.GetKind() != RunKind::BossRush)
+    else if (world.IsInLab())
         missions.ReportEvent(world.GetKind() == RunKind::Endless ? MissionType::PlayRunsEndless
                                                                  : MissionType::PlayRuns);
 }

@@ -19,6 +19,7 @@ public:
     void Settle(); // quitting earns nothing
 
 private:
+    void AddTally() const;
     void ReportToMissions() const;
     void ComputeLabRun();
     void UnlockNextLab();

@@ -169,9 +169,9 @@ void BadgeCase::UpdateGemology(bool keepsProgress)
         }
 }
 
-void BadgeCase::IncrementGemologyCounter()
+void BadgeCase::SetCoinsUntilGem(int count)
 {
-    for (const DefBadge& badge : GetDefs<DefBadge>())
-        gemologyCounter += badge.type == DefBadge::Type::Gemology && IsUnlocked(&badge);
+    gemologyTarget = count;
+    gemologyCounter = 0;
 }
 }

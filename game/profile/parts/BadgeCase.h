@@ -63,9 +63,8 @@ public:
 
     // With the gemology badge, a gem regularly replaces a coin.
     void UpdateGemology(bool keepsProgress = false);
-    void IncrementGemologyCounter();
-    int GetGemologyTarget() const { return gemologyTarget; }
-    int GetGemologyCounter() const { return gemologyCounter; }
+    int GetCoinsUntilGem() const { return gemologyTarget - gemologyCounter; } // 0: the next run decides
+    void SetCoinsUntilGem(int count);
 
 private:
     bool CanPay(const BadgeMeta& row, int level) const;

@@ -12,6 +12,7 @@ public:
     void ListFields(ProfileFields<SavedBags>& fields);
 
     SavedBag& Get(const AsciiString& type, const AsciiString& id);
+    SavedBag Find(const AsciiString& type, const AsciiString& id) const; // empty if there is none
     void Clear() { bags.clear(); }
 
 private:

@@ -162,7 +162,7 @@ void HudPanels::ShowPoints(GameplayWorld& world)
 void HudPanels::ShowRide(GameplayWorld& world)
 {
     const DefWowMoment* ride = world.GetWaves().GetWowMoment();
-    const bool hasBar = !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !isStartAwaited;
+    const bool hasBar = world.IsInLab() && !isStartAwaited;
     if (shown.ride.Set(ride != nullptr))
     {
         if (const DefWowSkin* skin = ride ? GetProfile()->wardrobe.GetWowSkin(ride) : nullptr)

@@ -22,7 +22,7 @@ bool ShowsMissions(const GameplayWorld& world)
 {
     const MissionsService* missions = MissionsService::GetInstance();
     return missions && missions->IsActive() && GetProfile()->sections.IsUnlocked(GameSection::Missions) &&
-           !world.GetGameMode() && world.GetKind() != RunKind::BossRush;
+           world.IsInLab();
 }
 }
 

@@ -26,7 +26,7 @@ bool HudScreen::MayRevive() const
 {
     const GameplayWorld* world = GetWorld();
     const JetpackHero* hero = GetHero();
-    return hero && hero->IsDead() && !world->GetGameMode() && world->GetKind() != RunKind::BossRush;
+    return hero && hero->IsDead() && world->IsInLab();
 }
 
 int HudScreen::GetRevivePrice() const

@@ -14,8 +14,6 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/StoryProgress.h"
 
 // Actions on the run.
 namespace Tavrel
@@ -28,7 +26,7 @@ constexpr float RadiansPerDegree = 0.017453292f;
 bool IsEndOfStory(const GameplayWorld& world)
 {
     return world.GetKind() != RunKind::Endless && world.GetWaves().IsBossFight() &&
-           GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount() - 1;
+           world.GetLoadout().storyLab >= GetDefs<DefLab>().GetStoryLabCount() - 1;
 }
 
 void SpawnEntity(Controller& controller, const DefAction& action)

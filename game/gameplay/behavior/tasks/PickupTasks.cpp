@@ -7,8 +7,6 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/StoryProgress.h"
 
 // What the hero gets for the things that he picks up.
 namespace Tavrel
@@ -41,8 +39,9 @@ private:
     // Endless runs change their laboratory by chance, but always pay like the best one that the player has reached.
     const DefLab* GetPayingLab() const
     {
-        return GetWorld().GetKind() == RunKind::Endless ? GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex)
-                                                        : GetWorld().GetLab();
+        const GameplayWorld& world = GetWorld();
+        return world.GetKind() == RunKind::Endless ? GetDefs<DefLab>().GetStoryLab(world.GetLoadout().storyLab)
+                                                   : world.GetLab();
     }
 
     // Carries fractions over, so that 1.5 coins are 1.5 on average.

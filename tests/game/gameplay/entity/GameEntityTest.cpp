@@ -7,8 +7,6 @@
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/parts/BadgeCase.h"
 #include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
@@ -183,22 +181,16 @@ TEST_F(GameEntityTest, BadgesDrawCoinsAndMakeAGemOfSome)
     };
     EXPECT_FALSE(fly()) << "he passes below it";
 
-    PlayerProfile& profile = *GetProfile();
-    const char* badges[] = {"sticky_fingers", "gem_nose"};
-    for (int i = 0; i < 2; ++i)
-    {
-        const DefBadge* badge = GetDefs<DefBadge>().FindById(badges[i]);
-        profile.badges.SetLevel(badge, MaxUpgradeLevel);
-        profile.badges.Equip(i, badge, false);
-    }
-    profile.badges.UpdateGemology();
+    const DefBadge* gemology = GetDefs<DefBadge>().FindById("gem_nose");
+    loadout.levels = {{GetDefs<DefBadge>().FindById("sticky_fingers"), MaxUpgradeLevel}, {gemology, MaxUpgradeLevel}};
+    loadout.coinsUntilGem = int(loadout.GetValue(*gemology));
     StartRun();
     ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
     EXPECT_TRUE(fly());
 
     const DefEntity* gem = GetDefs<DefEntity>().FindById("gem");
     int gems = 0;
-    for (int i = 0; i < 2 * profile.badges.GetGemologyTarget(); ++i)
+    for (int i = 0; i < 2 * loadout.coinsUntilGem; ++i)
         gems += Add("coin").GetDefinition() == gem;
     EXPECT_EQ(gems, 2);
 }

@@ -253,14 +253,13 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
 TEST_F(JetpackHeroTest, RandomJetpackIsAnotherThatThePlayerOwns)
 {
     const DefJetpackSkin* const random = GetDefs<DefJetpackSkin>().FindById("random");
-    GetProfile()->wardrobe.SetJetpackSkin(random);
+    PlayerProfile profile;
+    profile.wardrobe.SetJetpackSkin(random);
     for (int run = 0; run < 5; ++run)
     {
-        StartRun();
-        const DefJetpackSkin* const drawn = Hero().GetJetpackSkin();
+        const DefJetpackSkin* const drawn = Loadout::Of(profile).jetpackSkin;
         EXPECT_NE(drawn, random);
-        EXPECT_TRUE(GetProfile()->wardrobe.IsUnlocked(drawn));
-        EXPECT_EQ(GetProfile()->wardrobe.GetLastRandomJetpackSkin(), drawn);
+        EXPECT_TRUE(profile.wardrobe.IsUnlocked(drawn));
     }
 }
 
@@ -273,7 +272,7 @@ TEST_F(JetpackHeroTest, ExhaustLastsAsLongAsTheJetpackBurns)
         {"texture_height": "height_tiled", "scale": 1, "tiled_fadeout_time": 0.5,
          "entity": "00000000-0000-0000-0000-0000000000e1"}]}]})",
                                        siphon->GetGuid().ToString()));
-    GetProfile()->wardrobe.SetJetpackSkin(siphon);
+    loadout.jetpackSkin = siphon;
     StartRun();
     Fly();
     EXPECT_EQ(CountEntities("fish"), 0);

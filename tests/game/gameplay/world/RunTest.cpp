@@ -137,6 +137,7 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
 {
     RunSeries series(InFirstLab);
     series.isSteered = false;
+    series.onStart = [] { GetProfile()->powerups.SetLevel(GetDefs<DefPowerup>().FindById("magnet"), 3); };
     float seconds = 0;
     series.onPlaying = [&]
     {
@@ -146,7 +147,6 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
         const DefPowerup* magnet = GetDefs<DefPowerup>().FindById("magnet");
         if (world.GetRunTime() < 1)
             return;
-        GetProfile()->powerups.SetLevel(magnet, 3);
         powerups.Give(magnet);
         ASSERT_EQ(powerups.GetActive(), magnet);
         EXPECT_FLOAT_EQ(powerups.GetDuration(), magnet->duration + 3 * magnet->extraDurationPerUpgrade);
