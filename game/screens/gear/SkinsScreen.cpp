@@ -280,6 +280,9 @@ void SkinsScreen::Try(const AsciiString& id)
         return Take(*skin);
     GetPage().Select(id.View());
     Refresh();
+    for (const Cell& cell : cells)
+        if (cell.skin == GetPage().GetSelected())
+            SetFocusTarget(cell.element); // the list may scroll what had the focus out of sight
     layout.FireTrigger("play_change");
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
