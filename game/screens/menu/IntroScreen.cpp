@@ -97,7 +97,7 @@ void StartClip()
     const bool isThere = LabOfClip < GetDefs<DefLab>().GetStoryLabCount();
     GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // a short story doesn't begin in its last laboratory
     if (RunControl* runs = RunControl::GetInstance())
-        runs->StartRun({});
+        runs->StartRun({.kind = RunKind::Endless});
     else
         Log("The clip starts with a run, but nothing in the game plays one");
 }
