@@ -2,6 +2,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -198,13 +199,13 @@ void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
     const bool isBarDone = bar.IsXpAnimationDone();
     if (bar.GetGainedLevels() == 0 && !isBarDone)
         return;
-    const bool hasRewards = RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0;
-    if (!hasRewards && isBarDone)
+    const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
+    if (!reward && isBarDone)
         return FinishClaim();
     levelDelay -= seconds;
     if (levelDelay > 0)
         return;
-    if (hasRewards)
+    if (reward && (isBarDone || reward->level <= GetProfile()->experience.GetLevel(true)))
         Screens().Open(PopupReward);
     bar.AcknowledgeLevels();
     levelDelay = LevelDelay;

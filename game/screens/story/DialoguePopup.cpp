@@ -42,10 +42,11 @@ void DialoguePopup::OnEnterRunning()
     if (!dialogue || dialogue->lines.empty())
         return Close();
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
-    if (Screens().IsOpenOrPending(CanvasIntro))
-        layout.FireTrigger("show_hall");
     if (!GetWorld())
+    {
+        layout.FireTrigger("show_hall");
         GameSoundManager::GetInstance()->PlayMusic("musMainMenu"); // new players meet the story before the menu
+    }
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
     {
         holdsRun = true;
