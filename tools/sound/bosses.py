@@ -33,7 +33,12 @@ _parade = {
     "hat": "..4...4...4...4.",
     "cork": "............6...",
 }
-_boil = {"kick": "8...8...8...8...", "bubbles": "........6....... ................", "hat": "4.3.4.3.4.3.4.3.", "low_tom": "7..7..7.7..7..7."}
+_boil = {
+    "kick": "8...8...8...8...",
+    "bubbles": "........6....... ................",
+    "hat": "4.3.4.3.4.3.4.3.",
+    "low_tom": "7..7..7.7..7..7.",
+}
 _parade_fill = {"snare": "5.5.6.6.77778899", "tom": "7...7...7...7.7."}
 
 
@@ -73,7 +78,12 @@ _jungle = {
     "hat": "....6.......6...",
     "cowbell": "................ ............5...",
 }
-_jungle_swing = {"kick": "8...6...8...6...", "ride": "6...6.4.6...6.4.", "snare": "....7.......7..4", "hat": "....5.......5..."}
+_jungle_swing = {
+    "kick": "8...6...8...6...",
+    "ride": "6...6.4.6...6.4.",
+    "snare": "....7.......7..4",
+    "hat": "....5.......5...",
+}
 _jungle_fill = {"snare": "7.7.7.7.8.8.8888", "low_tom": "9...9...9...9.9.", "tom": "..8...8...8...8."}
 
 
@@ -98,7 +108,9 @@ TANTRUNK = Piece(
         _stampede(PEANUTS, lead("brass"), ripple("xylophone", "x.x.x.x.x.x.x.x."), drums=_jungle_swing),
         _stampede(UNDERGROWTH, lead("alto_sax"), second("clarinet"), drums=_jungle_swing),
         _stampede(STAMPEDE, lead("trombone"), second("baritone_sax"), _shout),
-        _stampede(PEANUTS, lead("trumpet"), second("trombone"), lead("clarinet", 0, 0.7, "counter"), drums=_jungle_swing),
+        _stampede(
+            PEANUTS, lead("trumpet"), second("trombone"), lead("clarinet", 0, 0.7, "counter"), drums=_jungle_swing
+        ),
     ],
 )
 
@@ -174,7 +186,14 @@ SQUINT = Piece(
         _glare(GLARE, lead("theremin"), pad("choir")),
         _glare(GLARE, lead("brass"), second("horn")),
         _glare(ORBIT, lead("saw"), second("trumpet")),
-        _glare(TROUBLE, lead("celesta", 1), lead("theremin", 0, 0.8, "second"), pad("tremolo"), drums=_alarm_light, force=(0.8, 1.1)),
+        _glare(
+            TROUBLE,
+            lead("celesta", 1),
+            lead("theremin", 0, 0.8, "second"),
+            pad("tremolo"),
+            drums=_alarm_light,
+            force=(0.8, 1.1),
+        ),
         _glare(DOME, lead("trumpet"), second("trombone")),
         _glare(GLARE, lead("strings", 0, 0.95), second("horn"), lead("theremin", 0, 0.7, "counter")),
         _glare(ORBIT, lead("brass"), second("trombone")),

@@ -71,7 +71,9 @@ def theremin(frequency, length):
 
 
 def kick():
-    return sine(glide(150, 46, 0.28, 0.35)) * decay(0.28, 0.09) + 0.15 * highpass(noise(0.28, 1), 2000) * decay(0.28, 0.004)
+    return sine(glide(150, 46, 0.28, 0.35)) * decay(0.28, 0.09) + 0.15 * highpass(noise(0.28, 1), 2000) * decay(
+        0.28, 0.004
+    )
 
 
 def clap():
@@ -172,6 +174,20 @@ ORCHESTRA = {
     "banjo": (105, 0.1, -0.35, 0.15),
     "kalimba": (108, 0.4, -0.3, 0.3),
     "steel_drum": (114, 0.4, 0.25, 0.28),
+}
+
+# The highest key that sounds well, where the themes go beyond it
+HIGHEST = {
+    "alto_sax": 82,
+    "banjo": 84,
+    "baritone_sax": 65,
+    "bassoon": 69,
+    "brass": 84,
+    "horn": 77,
+    "muted_trumpet": 85,
+    "saw": 86,
+    "trombone": 72,
+    "trumpet": 86,
 }
 
 # Keys in the font's drum kits

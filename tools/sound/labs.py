@@ -35,8 +35,18 @@ _belts = {
     "cork": "...........5.... ......4....5..4.",
     "tambourine": "....5.......5...",
 }
-_belts_light = {"kick": "8.......8.......", "stick": "....6..5....6...", "hat": "5.3.5.3.5.3.5.3.", "cork": "......6..6..6..."}
-_belts_fill = {"snare": "....8...5.5.6788", "tom": "........7..7....", "low_tom": "..............7.", "bubbles": "8..............."}
+_belts_light = {
+    "kick": "8.......8.......",
+    "stick": "....6..5....6...",
+    "hat": "5.3.5.3.5.3.5.3.",
+    "cork": "......6..6..6...",
+}
+_belts_fill = {
+    "snare": "....8...5.5.6788",
+    "tom": "........7..7....",
+    "low_tom": "..............7.",
+    "bubbles": "8...............",
+}
 
 
 def _in_hall(theme, *parts, drums=_belts, band=_hall, force=(1, 1)):
@@ -101,10 +111,14 @@ GLASS_GARDEN = Piece(
         _in_garden(GARDEN, lead("steel_drum"), second("marimba"), drums=_congas_full),
         _in_garden(LEAVES, lead("flute"), pad("strings"), ripple("kalimba", "x.x.x.x.x.x.x.x.")),
         _in_garden(GARDEN, lead("muted_trumpet"), second("trombone"), drums=_congas_full),
-        _in_garden(UNDERGROWTH, lead("clarinet"), pad("organ"), ripple("marimba", "x..x..x...x..x.."), force=(0.85, 1.05)),
+        _in_garden(
+            UNDERGROWTH, lead("clarinet"), pad("organ"), ripple("marimba", "x..x..x...x..x.."), force=(0.85, 1.05)
+        ),
         _in_garden(TELMO, lead("steel_drum"), second("flute")),
         _in_garden(LEAVES, lead("bottle"), second("clarinet"), pad("strings"), drums=_congas_light, force=(0.8, 1.1)),
-        _in_garden(GARDEN, lead("steel_drum"), second("muted_trumpet"), lead("flute", 0, 0.6, "counter"), drums=_congas_full),
+        _in_garden(
+            GARDEN, lead("steel_drum"), second("muted_trumpet"), lead("flute", 0, 0.6, "counter"), drums=_congas_full
+        ),
     ],
 )
 
@@ -143,7 +157,9 @@ SPECIMEN_ARCHIVE = Piece(
         _in_archive(CATALOGUE, lead("harpsichord"), second("pizzicato"), drums=_stamps_full),
         _in_archive(TELMO, lead("bassoon"), lead("celesta", 0, 0.7, "counter"), drums=_stamps_light),
         _in_archive(ARCHIVE, lead("muted_trumpet"), second("clarinet"), pad("tremolo"), drums=_stamps_full),
-        _in_archive(MEMORIES, lead("strings"), second("horn"), ripple("harpsichord", "x.x.x.x.x.x.x.x."), force=(0.85, 1.1)),
+        _in_archive(
+            MEMORIES, lead("strings"), second("horn"), ripple("harpsichord", "x.x.x.x.x.x.x.x."), force=(0.85, 1.1)
+        ),
         _in_archive(CATALOGUE, lead("clarinet"), second("xylophone"), pad("strings"), drums=_stamps_full),
     ],
 )

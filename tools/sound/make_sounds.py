@@ -17,14 +17,14 @@ from effects import EFFECTS
 from labs import GLASS_GARDEN, HALL, SPECIMEN_ARCHIVE, STAR_DOME
 from score import perform
 from songs import ARCADE, FAREWELL, MENU, RESULTS, RIDE, VICTORY
-from synth import RATE, loudness, trim
+from synth import RATE, highpass, loudness, trim
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
 # Loudness in LUFS: of the whole piece for music, of the loudest 400 ms for effects
 MUSIC = {
     "menu": (-18, MENU),
     "results": (-18, RESULTS),
-    "victory": (-15, VICTORY),
+    "victory": (-13, VICTORY),
     "arcade": (-18, ARCADE),
     "ride": (-17, RIDE),
     "hall": (-18, HALL),
@@ -38,7 +38,7 @@ MUSIC = {
 }
 JINGLES = {"run_over": (-20, FAREWELL)}
 LIFT = 3.5  # dB by which effects are louder than their recipes say: the game plays mono sounds 5 dB softer
-PEAK = 0.95
+PEAK = 0.7
 
 
 def write(path, sound, quality, loop_start=None):
@@ -57,7 +57,7 @@ def write(path, sound, quality, loop_start=None):
 def make_effect(name):
     target, recipe = next((target, recipe) for other, target, recipe in EFFECTS if other == name)
     is_loop = name.endswith("_loop")
-    sound = recipe() if is_loop else trim(recipe())
+    sound = recipe() if is_loop else trim(highpass(recipe(), 28))
     sound = sound * 10 ** ((target + LIFT - loudness(sound)) / 20)
     sound = np.tanh(sound / PEAK) * PEAK
     write(CONTENT / "sound" / f"{name}.ogg", sound, 3, 0 if is_loop else None)
@@ -67,7 +67,7 @@ def make_music(name):
     folder = "sound" if name in JINGLES else "music"
     target, piece = {**MUSIC, **JINGLES}[name]
     sound, start = perform(piece, target)
-    write(CONTENT / folder / f"{name}.ogg", sound, 1, start)
+    write(CONTENT / folder / f"{name}.ogg", sound, 1.7, start)
 
 
 def main(wanted):

@@ -1,5 +1,5 @@
-"""Notes of real instruments, played by FluidSynth from a free sound font. Each note is played once, and used wherever it
-is needed."""
+"""Notes of real instruments, played by FluidSynth from a free sound font. Each note is played once, and used wherever
+it is needed."""
 
 import struct
 import subprocess
@@ -36,7 +36,7 @@ def _file(events):
 
 
 def play(notes):
-    """Plays notes, given as (is a drum, program, key, seconds, velocity from 1 to 127); returns a stereo signal for each."""
+    """A stereo signal for each note. Notes are tuples: is a drum, program, key, seconds, velocity from 1 to 127."""
     events, places, now = [], [], GRID
     for is_drum, program, key, length, velocity in notes:
         channel = DRUMS if is_drum else 0
@@ -52,7 +52,24 @@ def play(notes):
     with tempfile.TemporaryDirectory() as folder:
         score, sound = Path(folder) / "notes.mid", Path(folder) / "notes.raw"
         score.write_bytes(_file(events))
-        options = ["-ni", "-q", "-R", "0", "-C", "0", "-g", "0.5", "-r", str(RATE), "-T", "raw", "-O", "float", "-E", "little"]
+        options = [
+            "-ni",
+            "-q",
+            "-R",
+            "0",
+            "-C",
+            "0",
+            "-g",
+            "0.5",
+            "-r",
+            str(RATE),
+            "-T",
+            "raw",
+            "-O",
+            "float",
+            "-E",
+            "little",
+        ]
         options += ["-o", "synth.dynamic-sample-loading=1"]
         subprocess.run(["fluidsynth", *options, "-F", str(sound), FONT, str(score)], check=True, capture_output=True)
         recording = np.fromfile(sound, "<f4").reshape(-1, 2).T.astype(float)

@@ -6,16 +6,27 @@ from zlib import crc32
 
 import numpy as np
 
-from instruments import DRUMS, LABORATORY, ORCHESTRA
+from instruments import DRUMS, HIGHEST, LABORATORY, ORCHESTRA
 from notes import frequency, key, root, tones, voicing
 from sampler import play
 from synth import RATE, highpass, loudness, lowpass, reverberate, room
 
 BEATS = 4  # a bar
+PHRASE = 4  # bars
 HEAD_START = int(0.08 * RATE)  # slow instruments begin before the beat, so that one hears them on it
 VELOCITIES = (44, 60, 76, 92, 108, 122)  # instruments sound brighter when played harder
 # Loudness in dB of what plays a role, while it plays
-ROLES = {"lead": 0, "second": -5, "counter": -4, "comp": -7, "pad": -10, "ripple": -9, "bass": -4, "drums": 0, "lab": -7}
+ROLES = {
+    "lead": 0,
+    "second": -5,
+    "counter": -4,
+    "comp": -7,
+    "pad": -10,
+    "ripple": -9,
+    "bass": -4,
+    "drums": 0,
+    "lab": -7,
+}
 
 
 @dataclass(frozen=True)
@@ -207,14 +218,18 @@ class Performance:
         self.notes = []  # frame, role, instrument, key, seconds, strength
 
     def add(self, section):
-        for role, instrument, notes in section.parts:
-            for start, length, note, strength in notes(section.theme):
-                self._note(section, start, role, instrument, note, length, strength)
+        for role, instrument, play_theme in section.parts:
+            notes = list(play_theme(section.theme))
+            octaves = -(-max(0, *(note[2] - HIGHEST.get(instrument, 127) for note in notes)) // 12)
+            for start, length, note, strength in notes:
+                self._note(section, start, role, instrument, note - 12 * octaves, length, strength)
         for number in range(section.theme.bars):
             first = section.start if number == 0 else {}
             last = section.fill if number == section.theme.bars - 1 else {}
             for drum, pattern in {**section.drums, **first, **last}.items():
                 bar = pattern.split()[number % len(pattern.split())]
+                if drum == "snare" and number % PHRASE == PHRASE - 1 and not last:
+                    bar = bar[:13] + "3.5"  # a breath before the next phrase
                 for start, _, hit in steps(bar, 1):
                     role = "lab" if drum in LABORATORY else "drums"
                     self._note(section, number * BEATS + start, role, drum, None, 0, int(hit) / 9)
@@ -224,6 +239,7 @@ class Performance:
         # The same place of a section is always played alike, so that its repetition sounds like its start.
         chance = crc32(f"{instrument} {note} {start:.3f}".encode())
         soft, loud = section.force
+        strength *= 0.95 + 0.09 * np.sin(np.pi * (start / BEATS / PHRASE % 1))
         strength *= soft + (loud - soft) * start / (section.theme.bars * BEATS)
         strength *= 0.93 + 0.14 * (chance % 97) / 96
         late = 0 if role == "drums" else (chance >> 8) % 309  # up to 7 ms
@@ -303,7 +319,7 @@ def _onset(sound):
 
 
 def perform(piece, target):
-    """The piece as stereo sound of the target loudness, and the frame at which it begins again after its end, if it does.
+    """The piece as stereo sound of the target loudness, and the frame where it goes on after its end, if it repeats.
 
     The file runs on for a tail's length into the repetition. There the sound is what it was at the loop's start, so
     that the jump back can't be heard.

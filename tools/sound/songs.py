@@ -172,7 +172,7 @@ VICTORY = Piece(
     tail=1.8,
     ending=[
         Section(
-            Theme("F | Bb C", "C5' .5 C5' .25 C5' .25 F5 .75 A5 .25 C6 2 | D6 1 Bb5' .5 D6' .5 E6 1 C6' .5 E6' .5"),
+            Theme("F | Bb C", "C5' .5 C5' .25 C5' .25 F5 .75 A5 .25 C6 2 | Bb5 1 A5' .5 Bb5' .5 C6 1 Bb5' .5 C6' .5"),
             [
                 lead("trumpet", 0, 1),
                 lead("brass", 0, 1, "second"),
@@ -189,8 +189,9 @@ VICTORY = Piece(
         Section(
             Theme("F", "F6 3 - 1"),
             [
-                lead("trumpet", 0, 1),
-                lead("brass", -1, 1, "second"),
+                lead("strings", 0, 1),
+                comp("trumpet", "X-----------....", 77, 85, 1),
+                comp("brass", "X-----------....", 65, 73, 1),
                 comp("trombone", "X-----------....", 53, 66, 0.95),
                 comp("strings", "X-----------....", 60, 78, 0.95),
                 bass("tuba", "r-----------....", 1, 1),
@@ -208,6 +209,7 @@ FAREWELL = Piece(
     tempo=116,
     swing=0.1,
     kit=40,
+    mix={"vibraphone": -6},
     tail=1,
     ending=[
         Section(

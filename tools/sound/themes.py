@@ -1,5 +1,5 @@
-"""The melodies, most of them heard in several pieces. Nearly all begin by climbing the first chord and stepping down again:
-that is Telmo taking off. All stay in F major and D minor, the keys that the effects are tuned to."""
+"""The melodies, most of them heard in several pieces. Nearly all begin by climbing the first chord and stepping down
+again: that is Telmo taking off. All stay in F major and D minor, the keys that the effects are tuned to."""
 
 from score import Theme
 
@@ -47,7 +47,8 @@ CLIMB = Theme(
 )
 CONVEYOR = Theme(
     "Dm | Dm | Gm | Gm | Bb | C | A7 | A7",
-    """A5' .5 G5' .5 F5' .5 A5 .5 - 2 | - 2 D5' .5 F5' .5 A5 1 | Bb5' .5 A5' .5 G5' .5 Bb5 .5 - 2 | - 2 D5' .5 G5' .5 Bb5 1 |
+    """A5' .5 G5' .5 F5' .5 A5 .5 - 2 | - 2 D5' .5 F5' .5 A5 1 | Bb5' .5 A5' .5 G5' .5 Bb5 .5 - 2 |
+    - 2 D5' .5 G5' .5 Bb5 1 |
     D6 1 Bb5 1 F5 1 D5 1 | E6 1 C6 1 G5 1 E5 1 |
     C#6 .5 A5 .5 E5 .5 A5 .5 C#6 .5 E6 .5 C#6 .5 A5 .5 | G5 .5 E5 .5 C#5 .5 E5 .5 A4 1 - 1""",
 )
@@ -62,7 +63,8 @@ GARDEN_OPEN = Theme(
     "F6 | F6 | Gm7 | C7 | Gm7 | C7 | F6 | C7", _GARDEN + "A5 .5 G5 .5 F5 .5 D5 .5 C5 1 F5 1 | G5 1 E5 .5 C5 .5 - 2"
 )
 GARDEN = Theme(
-    "F6 | F6 | Gm7 | C7 | Gm7 | C7 | F6 C7 | F6", _GARDEN + "A5 .5 G5 .5 F5 .5 D5 .5 E5 .5 G5 .5 Bb5 .5 G5 .5 | F5 1 C5 1 F5' 1 - 1"
+    "F6 | F6 | Gm7 | C7 | Gm7 | C7 | F6 C7 | F6",
+    _GARDEN + "A5 .5 G5 .5 F5 .5 D5 .5 E5 .5 G5 .5 Bb5 .5 G5 .5 | F5 1 C5 1 F5' 1 - 1",
 )
 LEAVES = Theme(
     "Bbmaj7 | Bbm6 | Am7 | D7 | Gm7 | C7 | F6 | F6",
@@ -123,7 +125,8 @@ STARS = Theme(
 
 MARCH = Theme(
     "Dm | Dm | Gm | A7 | Dm | Bb | Gm A7 | Dm",
-    """D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | D5 1 A4 .5 F4 .5 D4 2 | G4 1 Bb4 .5 D5 .5 G5 1.5 F#5 .5 | E5 1 C#5 .5 E5 .5 A4 2 |
+    """D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | D5 1 A4 .5 F4 .5 D4 2 | G4 1 Bb4 .5 D5 .5 G5 1.5 F#5 .5 |
+    E5 1 C#5 .5 E5 .5 A4 2 |
     D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | Bb4 1 D5 .5 F5 .5 Bb5 1.5 A5 .5 |
     G5 .5 D5 .5 Bb4 1 A4 .5 C#5 .5 E5 1 | D5 1.5 A4 .5 D4 1 - 1""",
 )
@@ -141,11 +144,13 @@ TROUBLE = Theme(
 STAMPEDE = Theme(
     "Dm | Dm | Dm | Dm | Gm | Gm | Dm | A7",
     """D5 1 F5' .5 G5 .5 Ab5 .5 G5 .5 F5' .5 D5 .5 | - 4 | D5 1 F5' .5 G5 .5 A5 1 C6' .5 A5 .5 | - 4 |
-    G5 1 Bb5' .5 C6 .5 Db6 .5 C6 .5 Bb5' .5 G5 .5 | - 4 | A5 .5 G5 .5 F5 .5 D5 .5 F5 1 D5' .5 C5 .5 | E5 1 - .5 C#5' .5 A4' 1 - 1""",
+    G5 1 Bb5' .5 C6 .5 Db6 .5 C6 .5 Bb5' .5 G5 .5 | - 4 | A5 .5 G5 .5 F5 .5 D5 .5 F5 1 D5' .5 C5 .5 |
+    E5 1 - .5 C#5' .5 A4' 1 - 1""",
 )
 PEANUTS = Theme(
     "Bb | Bb | Dm | Dm | Gm | Gm | A7 | A7",
-    """D6' .5 D6' .5 - .5 D6' .5 C6 .5 Bb5 .5 F5' 1 | - 1 F5' .5 Bb5' .5 D6 2 | D6' .5 D6' .5 - .5 D6' .5 C6 .5 A5 .5 F5' 1 |
+    """D6' .5 D6' .5 - .5 D6' .5 C6 .5 Bb5 .5 F5' 1 | - 1 F5' .5 Bb5' .5 D6 2 |
+    D6' .5 D6' .5 - .5 D6' .5 C6 .5 A5 .5 F5' 1 |
     - 1 F5' .5 A5' .5 D6 2 | Bb5' .5 Bb5' .5 - .5 Bb5' .5 A5 .5 G5 .5 D5' 1 | - 1 D5' .5 G5' .5 Bb5 2 |
     A5 .5 C#6 .5 E6 1 C#6 .5 A5 .5 G5 .5 E5 .5 | A5 3 - 1""",
 )
@@ -179,7 +184,8 @@ CANYON = Theme(
 )
 PRAIRIE = Theme(
     "F | F | Bb | F | Bb | F | C7 | C7",
-    """F5 2 A5 2 | C6 3 A5 1 | D6 2 C6 1 Bb5 1 | A5 3 F5 1 | D6 2 F6 1 D6 1 | C6 2 A5 1 F5 1 | G5 1 A5 1 Bb5 1 A5 1 | G5 3 - 1""",
+    """F5 2 A5 2 | C6 3 A5 1 | D6 2 C6 1 Bb5 1 | A5 3 F5 1 | D6 2 F6 1 D6 1 | C6 2 A5 1 F5 1 | G5 1 A5 1 Bb5 1 A5 1 |
+    G5 3 - 1""",
 )
 RAG = Theme(
     "F | F | C7 | C7 | C7 | C7 | F | C7",
@@ -190,7 +196,8 @@ RAG = Theme(
 )
 MERRY_GO_ROUND = Theme(
     "Bb | Bbm6 | F | D7 | G7 | C7 | F D7 | Gm7 C7",
-    """D6 1.5 Bb5 .5 F5 1 Bb5 1 | Db6 1.5 Bb5 .5 G5 1 Bb5 1 | C6 1.5 A5 .5 F5 1 A5 1 | F#5 .5 A5 .5 C6 .5 D6 1 C6 .5 A5 1 |
+    """D6 1.5 Bb5 .5 F5 1 Bb5 1 | Db6 1.5 Bb5 .5 G5 1 Bb5 1 | C6 1.5 A5 .5 F5 1 A5 1 |
+    F#5 .5 A5 .5 C6 .5 D6 1 C6 .5 A5 1 |
     B5 1.5 G5 .5 D5 1 F5 1 | E5 .5 G5 .5 Bb5 .5 C6 1 Bb5 .5 G5 1 |
     A5 .5 C6 .5 F5 1 F#5 .5 A5 .5 C6 1 | Bb5 .5 G5 .5 D5 1 E5 1 - 1""",
 )

@@ -157,7 +157,7 @@ TEST_F(SoundBankTest, KeepsSoundsInUseWhenItUnloadsTheOthers)
 {
     bank.Init();
     const SmartPtr<SoundSource> used = bank.Load("boss_pop");
-    const WeakPtr<SoundSource> unused = bank.Load("boss_hit");
+    const WeakPtr<SoundSource> unused = bank.Load("boss_hit_1");
     bank.UnloadUnused();
     EXPECT_EQ(bank.Load("boss_pop"), used);
     EXPECT_FALSE(unused.Lock());
@@ -218,7 +218,7 @@ void SealPages(FileBytes& ogg)
 
 TEST_F(SoundBankTest, RefusesCodeBooksWithoutVectors)
 {
-    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");
+    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit_1.ogg");
     int books = 0;
     for (size_t bit = 0; bit < 8 * std::min<size_t>(whole.size() - 8, 8000); ++bit)
     {
@@ -243,8 +243,8 @@ TEST_F(SoundBankTest, RefusesCodeBooksWithoutVectors)
 
 TEST_F(SoundBankTest, BrokenSoundsAreSilentAndLogged)
 {
-    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");
-    ASSERT_TRUE(OpenSoundStream("sound/hero_hit.ogg", true, false, 44100));
+    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit_1.ogg");
+    ASSERT_TRUE(OpenSoundStream("sound/hero_hit_1.ogg", true, false, 44100));
     EXPECT_EQ(logLines, 0);
     EXPECT_FALSE(OpenSoundStream("sound/missing.ogg", true, false, 44100));
     EXPECT_EQ(logLines, 1);
