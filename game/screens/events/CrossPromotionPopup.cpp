@@ -6,6 +6,8 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/Gifts.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/EventActions.h"
 
 #include <algorithm>
@@ -30,6 +32,7 @@ private:
 
     void Fill();
     bool CanTakeReward() const;
+    bool IsRewardOwned() const;
     void TakeReward();
 
     const DefEvent* event = nullptr;
@@ -66,7 +69,11 @@ void CrossPromotionPopup::Fill()
     }
     else
     {
-        layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
+        if (IsRewardOwned())
+            layout["xpromo_desc"].SetTextByKey("EVENT_MINI_REWARD_OWNED",
+                                               FormatThousands(GetDefs<DefEvent>().defaultCoinsReward));
+        else
+            layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
         layout.FireTrigger("set_mode_complete_missions");
     }
     layout["text_go"].SetText(IsForVisit(*event) ? "XPROMO_GO" : "LOGIN_DAILY_CLAIM");
@@ -86,6 +93,14 @@ bool CrossPromotionPopup::CanTakeReward() const
         if (profile.seasons.GetMission(event, i).state == SeasonMissionProgress::State::Uncompleted)
             return false;
     return true;
+}
+
+// From elsewhere: the player then gets coins instead.
+bool CrossPromotionPopup::IsRewardOwned() const
+{
+    const std::vector<Reward> looks = ListLooks(event->rewards[PromotedReward]);
+    return !looks.empty() && std::all_of(looks.begin(), looks.end(), IsOwned) &&
+           !GetProfile()->seasons.IsRewardClaimed(event, PromotedReward);
 }
 
 void CrossPromotionPopup::OnEvent(const ScreenEvent& screenEvent)
