@@ -169,6 +169,16 @@ void RunPowerups::GiveRandom()
             display->AskForPowerup();
         return;
     }
+    const DefPowerup* drawn = DrawRandom();
+    if (!drawn)
+        return;
+    Give(drawn);
+    if (display)
+        display->StartRoulette();
+}
+
+const DefPowerup* RunPowerups::DrawRandom()
+{
     std::vector<const DefPowerup*> excluded;
     const int health = world.GetHero() ? world.GetHero()->GetHealthPercent() : 100;
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
@@ -181,11 +191,7 @@ void RunPowerups::GiveRandom()
     std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);
     if (!drawn)
         drawn = pools[!prefersBonus].Draw(excluded);
-    if (!drawn)
-        return;
-    Give(*drawn);
-    if (display)
-        display->StartRoulette();
+    return drawn.value_or(nullptr);
 }
 
 void RunPowerups::DrawChoices()

@@ -31,6 +31,7 @@ public:
     void Give(const DefPowerup* powerup, bool isForced = false); // now, or on the player's button
     void GiveRandom();                                           // may let the player choose, depending on the settings
     void GivePending();                                          // on the player's button
+    const DefPowerup* DrawRandom();                              // one that suits the wave; null: he owns none
     void End();
 
     // Progress of the waves that come with it, for the wave director.

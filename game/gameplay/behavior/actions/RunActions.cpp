@@ -105,14 +105,16 @@ void SpawnRandomPowerups(Controller& controller, const DefAction& action)
     if (settings.step == Step::Spawn)
         return OfferPowerups(controller, settings.offsetY);
 
-    auto& offered = controller.GetWorld().GetPowerups().offered;
-    const auto offer = offered.find(controller.GetEntity().GetSerial());
-    if (offer == offered.end() || !offer->second)
+    RunPowerups& powerups = controller.GetWorld().GetPowerups();
+    DefRef<DefPowerup>& offer = powerups.offered[controller.GetEntity().GetSerial()];
+    if (!offer) // it comes alone
+        offer = powerups.DrawRandom();
+    if (!offer)
         return;
-    const DefPowerup& powerup = *offer->second;
+    const DefPowerup& powerup = *offer;
     if (settings.step == Step::SetSprite)
         return controller.GetEntity().PlayAnimation(powerup.GetId(), true);
-    controller.GetWorld().GetPowerups().Give(&powerup);
+    powerups.Give(&powerup);
     if (MissionsService* missions = MissionsService::GetInstance())
         missions->ReportEvent(MissionType::PickPowerup);
 }

@@ -193,6 +193,24 @@ TEST_F(BehaviorControllerTest, MagnetPullsCoinsUntilItsTimeIsOver)
     EXPECT_FALSE(catchesCoin());
 }
 
+TEST_F(BehaviorControllerTest, BubbleGivesThePowerupThatItShows)
+{
+    for (const char* id : {"big_burp", "twin_bottle", "cap_rain", "lucky_cap"})
+        loadout.levels[GetDefs<DefPowerup>().FindById(id)] = 0;
+    StartRun();
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    for (int i = 0; i < 6; ++i)
+    {
+        const GameEntity& bubble = Add("powerup", Body().GetPosition() + Vector2{150, 0});
+        Step(10);
+        const AsciiString shown = bubble.GetAnimation(0);
+        ASSERT_GE(StepUntil([this] { return world->GetPowerups().GetActive(); }), 0);
+        EXPECT_EQ(world->GetPowerups().GetActive()->GetId(), shown);
+        world->GetPowerups().End();
+        Step(60);
+    }
+}
+
 // Players must be able to see attacks coming: the warning in the record lasts at least 0.4 s.
 TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
 {
