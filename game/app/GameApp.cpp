@@ -49,9 +49,7 @@ GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen) {
 GameApp::~GameApp()
 {
     GetAppEventHub().memoryWarning.Remove({this, &GameApp::OnMemoryWarning});
-    developmentTools.reset();
-    game.reset();
-    Bundle::BundleManager::GetInstance().Shutdown();
+    EndGame();
 }
 
 void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString&)
@@ -85,28 +83,8 @@ bool GameApp::Init()
 
 bool GameApp::PostInit()
 {
-    VelloUIProjectConfiguration project;
-    if (VelloUIProjectConfiguration::LoadFromFile(ProjectFile, project) != VelloUIProjectConfiguration::Result::Loaded)
-    {
-        Log("{0}: the interface's project can't be read", ProjectFile);
+    if (!BeginGame())
         return false;
-    }
-    if (IsTablet())
-    {
-        project.workspaceWidth = TabletWidth;
-        project.workspaceHeight = TabletHeight;
-    }
-    if (!IsForPlayers)
-        DevelopmentTools::Prepare(project);
-    interface = std::make_unique<UserInterfaceManager>(project, IsTablet() ? "~4_3_tablet" : "~base");
-    const Insets& clear = GetSafeArea();
-    SetSafeArea(clear.left, clear.right, clear.top, clear.bottom);
-    ChoosePictureSize();
-    if (!IsForPlayers)
-        developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
-    Bundle::BundleManager::GetInstance().Initialise();
-    startTimes.Finish("interface");
-    BeginGame();
     GetAppEventHub().memoryWarning.Add({this, &GameApp::OnMemoryWarning});
     if (singleScreen.IsEmpty())
         game->screens.Start();
@@ -115,26 +93,73 @@ bool GameApp::PostInit()
     return true;
 }
 
-void GameApp::BeginGame()
+// Also begins a new interface, which keeps much of the content that it has read. A faulty patch is set aside on the
+// way; then everything begins again without it.
+bool GameApp::BeginGame()
 {
-    game = std::make_unique<GameObjects>();
+    const InstalledContent& content = program->installedContent;
+    Guid patch;
+    do
+    {
+        EndGame();
+        patch = content.GetPatch();
+        if (!ReadProject())
+            return false;
+        BeginInterface();
+        startTimes.Finish("interface");
+        game = std::make_unique<GameObjects>();
+    } while (content.GetPatch() != patch);
     program->services.BeginGame(game->gameplay, game->missions);
     startTimes.Finish("game");
+    return true;
 }
 
-void GameApp::Restart()
+void GameApp::EndGame()
 {
+    developmentTools.reset();
     game.reset();
-    program->installedContent.Mount();
-    interface->ReloadStringTables();
-    BeginGame();
-    game->screens.Start();
+    Bundle::BundleManager::GetInstance().Shutdown();
+    interface.reset();
+}
+
+// False if there has never been one that can be read.
+bool GameApp::ReadProject()
+{
+    auto read = std::make_unique<VelloUIProjectConfiguration>();
+    if (VelloUIProjectConfiguration::LoadFromFile(ProjectFile, *read) == VelloUIProjectConfiguration::Result::Loaded)
+        project = std::move(read);
+    else
+        Log("{0}: the interface's project can't be read", ProjectFile);
+    return project != nullptr;
+}
+
+void GameApp::BeginInterface()
+{
+    if (IsTablet())
+    {
+        project->workspaceWidth = TabletWidth;
+        project->workspaceHeight = TabletHeight;
+    }
+    if (!IsForPlayers)
+        DevelopmentTools::Prepare(*project);
+    interface = std::make_unique<UserInterfaceManager>(*project, IsTablet() ? "~4_3_tablet" : "~base");
+    const Insets& clear = GetSafeArea();
+    SetSafeArea(clear.left, clear.right, clear.top, clear.bottom);
+    ChoosePictureSize();
+    if (!IsForPlayers)
+        developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
+    Bundle::BundleManager::GetInstance().Initialise();
 }
 
 void GameApp::Update(float seconds)
 {
     if (program->restart.TakeRequest())
-        Restart();
+    {
+        EndGame();
+        program->installedContent.Mount();
+        BeginGame();
+        game->screens.Start();
+    }
     const int64_t now = Timing::GetWallClockSeconds();
     Bundle::BundleManager::GetInstance().Update();
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
@@ -161,11 +186,13 @@ void GameApp::Update(float seconds)
     game->playedGame.profile.Update(seconds, now, isInMenu);
 
     const ScreenBase* canvas = screens.GetCanvas();
-    if (!startTimes.IsReported() && canvas && canvas->GetId() == CanvasMain)
+    if (!canvas || canvas->GetId() != CanvasMain)
+        return;
+    program->installedContent.TrustPatch();
+    if (!startTimes.IsReported())
     {
         startTimes.Finish("title and pictures");
         startTimes.Report();
-        program->installedContent.TrustPatch();
     }
 }
 

@@ -12,6 +12,7 @@ class DevelopmentTools;
 struct GameObjects;
 struct ProgramObjects;
 class UserInterfaceManager;
+struct VelloUIProjectConfiguration;
 
 // The game, as the shell uses it: mounts the content, owns all objects of the game, and updates them once a frame.
 class GameApp final : public TavrelGame
@@ -33,14 +34,17 @@ public:
     void OnBecameActive() override;
 
 private:
-    void BeginGame();
-    void Restart();
+    bool BeginGame();
+    void EndGame();
+    bool ReadProject();
+    void BeginInterface();
     void OnMemoryWarning(int);
 
     const AsciiString singleScreen;
     AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<ProgramObjects> program;
+    std::unique_ptr<VelloUIProjectConfiguration> project;
     std::unique_ptr<UserInterfaceManager> interface;
     std::unique_ptr<GameObjects> game;
     std::unique_ptr<DevelopmentTools> developmentTools; // null for players

@@ -1,6 +1,5 @@
 #include "game/app/GameObjects.h"
 
-#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveSlots.h"
 
@@ -17,7 +16,6 @@ bool SetPatchAside()
     if (!installed.GetPatch().IsValid())
         return false;
     installed.SetPatchAside();
-    UserInterfaceManager::GetInstance().ReloadStringTables();
     return true;
 }
 }

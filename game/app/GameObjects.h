@@ -48,7 +48,7 @@ struct ProgramObjects
     GameServices services;
 };
 
-// The game itself. After a change of the save slot, or a new patch, all of it is created again.
+// The game itself. After a change of the save slot, or a new patch, all of it and the interface are created again.
 struct GameObjects
 {
     GameObjects();

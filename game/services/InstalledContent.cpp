@@ -5,6 +5,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "game/services/PatchMemory.h"
 
 #include <zlib.h>
 
@@ -117,6 +118,7 @@ void InstalledContent::SetPatchAside()
 {
     Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
     FileSystem& files = FileSystem::GetInstance();
+    RefusePatch(patch);
     if (const std::optional<FileBytes> archive = files.Load(PatchFile, Saves))
         files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);
     Unmount();

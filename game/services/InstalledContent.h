@@ -26,7 +26,7 @@ public:
     // the program ends before that, the next Mount sets it aside.
     void Mount();
     void TrustPatch();    // the game works with it
-    void SetPatchAside(); // renames a faulty patch, so that it isn't used again but can be examined
+    void SetPatchAside(); // renames a faulty patch, so that it can be examined; it is never used or offered again
     void DeletePatch();   // deletes the file; the patch stays mounted until the next Mount
 
     const Guid& GetBundle() const { return bundle; } // empty if the bundle has none

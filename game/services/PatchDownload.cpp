@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/SignedConfiguration.h"
+#include "game/services/PatchMemory.h"
 
 namespace Tavrel
 {
@@ -49,6 +50,7 @@ void PatchDownload::Update()
 void PatchDownload::Fail(const AsciiString& reason)
 {
     Log("Patch {0} can't be installed: {1}", patch.id.ToString(), reason);
+    PostponePatch(patch.id);
     state = State::Failed;
 }
 

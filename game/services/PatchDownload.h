@@ -17,7 +17,7 @@ public:
     {
         Idle,
         Running,
-        Failed,  // nothing has changed
+        Failed,  // nothing has changed; the patch isn't offered again today
         Finished // mounted when the game restarts
     };
 

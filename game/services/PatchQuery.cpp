@@ -5,6 +5,9 @@
 #include "engine/core/UrlEncode.h"
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/platform/ios/ServiceSettings.h"
+#include "game/services/PatchMemory.h"
+
+#include <utility>
 
 namespace Tavrel
 {
@@ -41,6 +44,7 @@ const Json::Value& FindGroup(const Json::Value& groups)
 void PatchQuery::Restart()
 {
     http.CancelAll();
+    reader = nullptr;
     answer = Answer::None;
     error = 0;
     patch = {};
@@ -52,7 +56,9 @@ void PatchQuery::Update()
 {
     if (answer != Answer::None)
         return;
-    if (isAsked)
+    if (reader && reader->IsDone())
+        Read(std::exchange(reader, nullptr)->GetConfiguration());
+    else if (isAsked)
         http.Update();
     else if (GetServiceSetting("patch_server").IsEmpty())
         answer = Answer::UpToDate;
@@ -75,7 +81,7 @@ const char* PatchQuery::Describe(Error number)
     case Error::NoDatabase: return "\"ota\" in the remote configuration has no \"db\", the name of the database";
     case Error::NoConfiguration:
         return "no remote configuration names the database (\"ota\"); the setting \"patch_server\" needs one";
-    case Error::NoAnswer: return "the server doesn't have the database's answer, or it isn't a JSON object";
+    case Error::NoAnswer: return "the server doesn't have the database's answer";
     case Error::NoGroups: return "the database's answer has no \"groups\"";
     case Error::NoApp: return "the database's answer has no \"app\"";
     case Error::BadApp: return "\"app\" in the database's answer isn't an identifier";
@@ -83,7 +89,9 @@ const char* PatchQuery::Describe(Error number)
     case Error::BadSize: return "\"size\" in the database's answer is missing, or too large";
     case Error::BadCrc: return "\"crc\" in the database's answer is missing";
     case Error::NoGroup: return "the database's answer has no group for this player, and no \"_default_\"";
-    case Error::BadSignature: return "\"signature\" in the database's answer is missing or damaged";
+    case Error::BadSignature: return "the database's answer isn't signed with the makers' key";
+    case Error::OtherContent: return "the database's answer is for other content";
+    case Error::OldAnswer: return "the database's answer is older than the last one";
     case Error::Timeout: return "the server doesn't answer";
     }
     return "";
@@ -110,21 +118,40 @@ void PatchQuery::Ask()
     Net::HttpRequest request{std::string((GetServiceUrl("patch_server") + question).View())};
     request.timeoutSeconds = Patience;
     http.Send(std::move(request),
-              [this](const Net::HttpRequest&, const Net::HttpResponse& response) { Read(response); });
+              [this](const Net::HttpRequest&, const Net::HttpResponse& response) { Receive(response); });
 }
 
-void PatchQuery::Read(const Net::HttpResponse& response)
+void PatchQuery::Receive(const Net::HttpResponse& response)
 {
     constexpr int TimedOut = -28;
-    Json::Value root;
-    if (response.status != 200 || !ParseJsonText(response.body, root) || !root.isObject())
+    Json::Value document;
+    if (response.status != 200 || !ParseJsonText(response.body, document))
         return Fail(response.status == TimedOut ? Error::Timeout : Error::NoAnswer);
+    SignedConfiguration signedAnswer = SignedConfiguration::FromDocument(document);
+    if (!signedAnswer.HasForm())
+        return Fail(Error::BadSignature);
+    reader = ConfigurationReader::Start(std::move(signedAnswer));
+}
+
+void PatchQuery::Read(const Json::Value& root)
+{
+    if (root.isNull())
+        return Fail(Error::BadSignature);
+    const Guid& bundle = InstalledContent::Get().GetBundle();
+    if (Guid::FromString(GetText(root, "content")) != bundle)
+        return Fail(Error::OtherContent);
+    if (!root["date"].isInt64() || !IsCurrentAnswer(bundle, root["date"].asInt64()))
+        return Fail(Error::OldAnswer);
     if (!root["groups"].isObject())
         return Fail(Error::NoGroups);
     const Json::Value& group = FindGroup(root["groups"]);
     if (!group.isObject())
         return Fail(Error::NoGroup);
+    ReadGroup(group);
+}
 
+void PatchQuery::ReadGroup(const Json::Value& group)
+{
     const std::string app = GetText(group, "app"), wanted = GetText(group, "patch");
     if (app.empty())
         return Fail(Error::NoApp);
@@ -154,6 +181,7 @@ void PatchQuery::Read(const Net::HttpResponse& response)
         return Fail(Error::BadCrc);
     if (patch.signature.empty())
         return Fail(Error::BadSignature);
-    answer = patch.id == installed.GetPatch() ? Answer::UpToDate : Answer::PatchReady;
+    const bool isWanted = patch.id != installed.GetPatch() && !IsPatchRefused(patch.id);
+    answer = isWanted ? Answer::PatchReady : Answer::UpToDate;
 }
 }

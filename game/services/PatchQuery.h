@@ -1,13 +1,15 @@
 #pragma once
 
 #include "engine/core/Singleton.h"
+#include "engine/platform/ios/SignedConfiguration.h"
 #include "game/services/InstalledContent.h"
 #include "platform/net/HttpRequestManager.h"
 
 namespace Tavrel
 {
 // Asks the makers' database for a newer patch or a newer version of the game. The remote configuration contains the
-// database's name, the setting "patch_server" its address. Without that setting, everything counts as up to date.
+// database's name, the setting "patch_server" its address. Without that setting, everything counts as up to date. The
+// answer is signed by the makers, so that nobody else can keep players out or offer them old patches.
 class PatchQuery : public Singleton<PatchQuery>
 {
 public:
@@ -18,7 +20,7 @@ public:
         NewVersion, // there is a new version of the game, and no more patches for this one
         PatchReady,
         PatchWithdrawn, // the installed patch must be removed
-        UpToDate
+        UpToDate        // or the newest patch doesn't work here
     };
     struct Patch : InstalledContent::Patch
     {
@@ -46,11 +48,15 @@ private:
         BadCrc = 8018,
         NoGroup = 8020,
         BadSignature = 8021,
+        OtherContent = 8022,
+        OldAnswer = 8023,
         Timeout = 8024
     };
 
     void Ask();
-    void Read(const Net::HttpResponse& response);
+    void Receive(const Net::HttpResponse& response);
+    void Read(const Json::Value& root);
+    void ReadGroup(const Json::Value& group);
     void Fail(Error number);
     static const char* Describe(Error number);
 
@@ -60,5 +66,6 @@ private:
     bool isAsked = false;
     AsciiString question; // the file that the server is asked for
     Net::HttpRequestManager http;
+    SmartPtr<ConfigurationReader> reader; // checks the answer's signature
 };
 }

@@ -16,7 +16,7 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr size_t KeyBits = 1024; // the game expects signatures of 128 bytes
+constexpr size_t KeyBits = 1024; // a longer signature doesn't fit into a record of a name server
 }
 
 PrivateKey PrivateKey::Generate() { return PrivateKey(Handle(EVP_RSA_gen(KeyBits), EVP_PKEY_free)); }

@@ -2,7 +2,6 @@
 
 #include "engine/core/Base64.h"
 
-#include <json/value.h>
 #include <json/writer.h>
 #include <zlib.h>
 
@@ -58,16 +57,24 @@ std::map<std::string, std::string> MakeTextRecords(const PrivateKey& key, const 
     return records;
 }
 
-std::string MakePatchAnswer(const PrivateKey& key, std::span<const std::byte> archive, std::string_view patch,
-                            std::string_view appData)
+Json::Value OfferPatch(const PrivateKey& key, std::span<const std::byte> archive, std::string_view patch,
+                       std::string_view content)
 {
     Json::Value document(Json::objectValue);
     Json::Value& group = document["groups"]["_default_"];
-    group["app"] = std::string(appData);
+    group["app"] = std::string(content);
     group["patch"] = std::string(patch);
     group["size"] = Json::UInt64(archive.size());
     group["crc"] = Json::UInt64(crc32(0, reinterpret_cast<const Bytef*>(archive.data()), uInt(archive.size())));
     group["signature"] = Encode(key.Sign(archive));
-    return Json::writeString(Json::StreamWriterBuilder(), document);
+    return document;
+}
+
+std::string MakeAnswer(const PrivateKey& key, const BlockCipher& cipher, Json::Value answer, std::string_view content,
+                       int64_t date)
+{
+    answer["content"] = std::string(content);
+    answer["date"] = Json::Int64(date);
+    return MakeDocument(key, cipher, Json::writeString(Json::StreamWriterBuilder(), answer), 0);
 }
 }

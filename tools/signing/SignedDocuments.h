@@ -3,6 +3,8 @@
 #include "engine/core/BlockCipher.h"
 #include "tools/signing/PrivateKey.h"
 
+#include <json/value.h>
+
 #include <map>
 
 namespace Signing
@@ -15,8 +17,12 @@ std::string MakeDocument(const PrivateKey& key, const Tavrel::BlockCipher& ciphe
 std::map<std::string, std::string> MakeTextRecords(const PrivateKey& key, const Tavrel::BlockCipher& cipher,
                                                    std::string_view configuration, const std::string& name);
 
-// The database's answer to a request for a patch. Both names are guids; appData is "none" for a patch that fits any
-// content.
-std::string MakePatchAnswer(const PrivateKey& key, std::span<const std::byte> archive, std::string_view patch,
-                            std::string_view appData);
+// The database's answer that offers a patch to all players. Both names are guids.
+Json::Value OfferPatch(const PrivateKey& key, std::span<const std::byte> archive, std::string_view patch,
+                       std::string_view content);
+
+// Signs any answer of the database for players with this content. The game ignores answers that are older than the last
+// one it has seen; the date is in seconds since 1970.
+std::string MakeAnswer(const PrivateKey& key, const Tavrel::BlockCipher& cipher, Json::Value answer,
+                       std::string_view content, int64_t date);
 }

@@ -1,5 +1,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Timing.h"
+#include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/SignedConfiguration.h"
 #include "tools/signing/SignedDocuments.h"
 
@@ -11,11 +13,11 @@ using Signing::PrivateKey;
 
 namespace
 {
-constexpr const char* Usage =
-    "sign new-key KEY_FILE                  makes a key and prints its public half\n"
-    "sign configuration KEY_FILE JSON_FILE [SECONDS]    for a web server, or as an override\n"
-    "sign records KEY_FILE JSON_FILE NAME   for a name server\n"
-    "sign patch KEY_FILE ARCHIVE APP_GUID   the database's answer; \"none\" fits any content\n";
+constexpr const char* Usage = "sign new-key KEY_FILE                  makes a key and prints its public half\n"
+                              "sign configuration KEY_FILE JSON_FILE [SECONDS]    for a web server, or as an override\n"
+                              "sign records KEY_FILE JSON_FILE NAME   for a name server\n"
+                              "sign patch KEY_FILE ARCHIVE CONTENT    the database's answer that offers a patch\n"
+                              "sign answer KEY_FILE JSON_FILE CONTENT any other answer of the database\n";
 
 int Complain(const char* text, const char* file)
 {
@@ -46,17 +48,23 @@ std::optional<FileBytes> Load(const char* path)
     return MakeFolderRoot(AsciiString(file.parent_path().string()), true)->Load(AsciiString(file.filename().string()));
 }
 
-int SignPatch(const PrivateKey& key, const char* archive, const FileBytes& bytes, const char* app)
+int SignAnswer(const PrivateKey& key, const Json::Value& answer, const char* content)
+{
+    if (!Guid::FromString(content).IsValid())
+        return Complain("this isn't a guid", content);
+    const int64_t now = Timing::GetWallClockSeconds();
+    std::printf("%s\n", Signing::MakeAnswer(key, MakersKeys::Get().configuration, answer, content, now).c_str());
+    return 0;
+}
+
+int SignPatch(const PrivateKey& key, const char* archive, const FileBytes& bytes, const char* content)
 {
     const std::unique_ptr<FileRoot> members = MakeZipRoot(archive);
     const std::optional<FileBytes> guid = members ? members->Load("guid") : std::nullopt;
     const Guid patch = guid ? Guid::FromString(AsciiString(AsText(*guid)).Trim().View()) : Guid();
     if (!patch.IsValid())
         return Complain("this patch has no file \"guid\"", archive);
-    if (app != std::string_view("none") && !Guid::FromString(app).IsValid())
-        return Complain("this isn't a guid", app);
-    std::printf("%s\n", Signing::MakePatchAnswer(key, bytes, patch.ToString().View(), app).c_str());
-    return 0;
+    return SignAnswer(key, Signing::OfferPatch(key, bytes, patch.ToString().View(), content), content);
 }
 
 int SignRecords(const PrivateKey& key, std::string_view configuration, const char* name)
@@ -86,6 +94,13 @@ int main(int count, char** arguments)
         return Complain("can't be read", arguments[3]);
     if (order == "patch")
         return SignPatch(*key, arguments[3], *bytes, arguments[4]);
+    if (order == "answer")
+    {
+        Json::Value answer;
+        return ParseJsonText(AsText(*bytes), answer) && answer.isObject() && answer["groups"].isObject()
+                   ? SignAnswer(*key, answer, arguments[4])
+                   : Complain("this isn't a JSON object with \"groups\"", arguments[3]);
+    }
     if (order == "records")
         return SignRecords(*key, AsText(*bytes), arguments[4]);
     const int lifetime = count > 4 ? std::atoi(arguments[4]) : 3600;

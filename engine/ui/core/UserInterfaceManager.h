@@ -126,7 +126,6 @@ public:
     // Texts
     StringTable* GetStringTable(const AsciiString& name); // loads it if necessary; null if that fails
     StringTable* GetDefaultStringTable() const { return defaultStringTable; }
-    void ReloadStringTables(); // for when their files have changed
 
     // Scripts
     ScriptResult ExecuteCallback(Component& self, EventCommandId function, UICallback::Arguments arguments);

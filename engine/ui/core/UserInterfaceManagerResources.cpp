@@ -81,13 +81,6 @@ bool UserInterfaceManager::LoadStringTable(const AsciiString& name, StringTable&
     return isLoaded;
 }
 
-void UserInterfaceManager::ReloadStringTables()
-{
-    for (const auto& [name, table] : stringTables)
-        if (table)
-            LoadStringTable(name, *table);
-}
-
 void UserInterfaceManager::LoadProjectStringTables()
 {
     for (const AsciiString& name : project->stringTables)

@@ -1,155 +1,29 @@
-#include "engine/core/FileRoots.h"
-#include "engine/platform/ios/SignedConfiguration.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/DefFactory.h"
-#include "game/defs/JsonFiles.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/services/AnalyticsEvent.h"
-#include "game/services/InstalledContent.h"
 #include "game/services/PushNotifications.h"
-#include "tests/support/Archive.h"
 #include "tests/support/MenuScript.h"
-#include "tests/support/TestServer.h"
-#include "tools/signing/SignedDocuments.h"
 
 #include <gmock/gmock.h>
 #include <json/value.h>
-#include <zlib.h>
 
-#include <fstream>
+#include <thread>
 
 using namespace Tavrel;
 
 namespace
 {
-constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
-
-// The makers, with a server for everything, and a player who has entered its address.
+// A game with a folder that outlives it
 class GameServicesTest : public testing::Test
 {
 protected:
-    GameServicesTest()
-    {
-        MakersKeys::Set(&keys);
-        web.SetBody("/game.json", Signing::MakeDocument(key, {}, R"({"ota": {"db": "patches"}})", 1000));
-        run.SetDeviceSettings(Format(R"({"Services": {"configuration_name": "game", "configuration_server": "{0}",
-                                                      "patch_server": "{0}"}})",
-                                     web.GetUrl("/"))
-                                  .View());
-    }
-    ~GameServicesTest() override { MakersKeys::Set(nullptr); }
-
-    // Frames run faster than the servers answer.
-    static void WaitForServers() { std::this_thread::sleep_for(std::chrono::milliseconds(2)); }
-
-    std::string GetQuestion() const
-    {
-        return std::string("/patches/") + InstalledContent::Get().GetBundle().ToString().CString() + ".json";
-    }
-
-    void InstallPatch(const std::string& file, const std::string& contents) const
-    {
-        const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, contents}});
-        FileSystem& files = FileSystem::GetInstance();
-        files.UnmountAll(); // the last run's
-        files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
-        const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
-        ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
-                                              std::as_bytes(std::span(bytes))));
-        files.Unmount("save");
-    }
-
-    const Signing::PrivateKey key = Signing::PrivateKey::Generate();
-    const MakersKeys keys{key.GetPublicKey(), {}};
-    HttpTestServer web;
     GameRun run;
-    const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
 };
-}
-
-TEST_F(GameServicesTest, ANewVersionIsToldOfAndLeftFor)
-{
-    const auto bytes = std::as_bytes(std::span("x"));
-    int lastFrame = 0;
-    run.Play(FrameOfOpenMenu + 400,
-             [&](int frame)
-             {
-                 lastFrame = frame;
-                 WaitForServers();
-                 if (frame == 1)
-                     web.SetBody(GetQuestion(), Signing::MakePatchAnswer(key, bytes, "22222222222222222222222222222222",
-                                                                         "33333333333333333333333333333333"));
-                 if (ComponentButton* ok = FindVisibleButton(PopupInfo, "button_1"))
-                     ok->Click();
-             });
-    EXPECT_LT(lastFrame, FrameOfOpenMenu + 400);
-}
-
-TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
-{
-    const std::string patch = PatchGuid;
-    const std::string bytes = MakeArchive({{"guid", patch}});
-    bool isAsked = false;
-    Guid installed;
-    run.Play(FrameOfOpenMenu + 900,
-             [&](int frame)
-             {
-                 WaitForServers();
-                 const std::string bundle = InstalledContent::Get().GetBundle().ToString().CString();
-                 if (frame == 1)
-                 {
-                     web.SetBody(GetQuestion(),
-                                 Signing::MakePatchAnswer(key, std::as_bytes(std::span(bytes)), patch, bundle));
-                     web.SetBody("/Patches/iOS/" + bundle + "_" + patch + ".patch", bytes);
-                 }
-                 if (ComponentButton* ok = isAsked ? nullptr : FindVisibleButton(PopupInfo, "button_1"))
-                 {
-                     isAsked = true;
-                     EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
-                     ok->Click();
-                 }
-                 installed = InstalledContent::Get().GetPatch();
-             });
-    EXPECT_TRUE(isAsked);
-    EXPECT_EQ(installed, Guid::FromString(patch));
-
-    run.Write("xml/credits.xml", "<credits/>"); // the next version has other content
-    run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
-}
-
-TEST_F(GameServicesTest, APatchThatEndedTheLastStartIsSetAside)
-{
-    InstallPatch("stringtables/nothing.csv", "");
-    run.Play(FrameOfOpenMenu, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
-    std::ofstream(saves / "patch.trial") << "as if the game had been killed before its menu";
-    run.Play(FrameOfOpenMenu, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
-    EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
-    EXPECT_FALSE(std::filesystem::exists(saves / "patch.trial"));
-}
-
-// A record that can't be referred to makes a patch useless; a single wrong value doesn't.
-TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
-{
-    for (auto [file, records, isPlayed] :
-         {std::tuple{"json/control_schemes.json",
-                     R"({"control_schemes": [{"id": "a", "guid": "44444444444444444444444444444444",
-                                              "control_type": "tilt", "no_key": {}}]})",
-                     true},
-          {"json/profiles.json", R"({"profiles": [{"id": "new_player", "guid": "nobody"}]})", false}})
-    {
-        std::string scrambled = records;
-        ScrambleData(std::as_writable_bytes(std::span(scrambled)));
-        InstallPatch(file, scrambled);
-
-        run.Play(FrameOfOpenMenu,
-                 [isPlayed = isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
-        EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
-        EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
-    }
 }
 
 TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
@@ -209,7 +83,7 @@ TEST_F(GameServicesTest, ThePlayerKeepsHisGameWhenTheCloudLosesIt)
         run.Play(FrameOfOpenMenu,
                  [&](int frame)
                  {
-                     WaitForServers();
+                     std::this_thread::sleep_for(std::chrono::milliseconds(2)); // frames run faster than the cloud
                      if (frame == FrameOfOpenMenu - 10)
                          GetProfile()->wallet.Add(Currency::Coins, earned, EarnReason::EndRace);
                      GetProfile()->RequestSave();

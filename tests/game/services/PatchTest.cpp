@@ -2,6 +2,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/ServiceRegistry.h"
+#include "engine/platform/ios/ServiceSettings.h"
 #include "game/services/PatchDownload.h"
 #include "tests/support/Archive.h"
 #include "tests/support/TestDevice.h"
@@ -10,6 +11,7 @@
 #include "tools/signing/SignedDocuments.h"
 
 #include <gtest/gtest.h>
+#include <json/writer.h>
 
 #include <fstream>
 
@@ -69,7 +71,12 @@ protected:
 
     std::string MakeAnswer(std::string_view archive, const char* patch = PatchGuid, const char* bundle = BundleGuid)
     {
-        return Signing::MakePatchAnswer(key, std::as_bytes(std::span(archive)), patch, bundle);
+        return Sign(Signing::OfferPatch(key, std::as_bytes(std::span(archive)), patch, bundle));
+    }
+
+    std::string Sign(const Json::Value& answer, const char* content = BundleGuid)
+    {
+        return Signing::MakeAnswer(key, {}, answer, content, date);
     }
 
     Answer Ask(const std::string& answer)
@@ -114,6 +121,7 @@ protected:
     const Signing::PrivateKey key = Signing::PrivateKey::Generate();
     const MakersKeys keys{key.GetPublicKey(), {}};
     HttpTestServer web;
+    int64_t date = 1000;
     int configurationCount = 0;
 };
 }
@@ -148,21 +156,46 @@ TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
     const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
     const std::string other = MakeArchive({{"guid", OtherGuid}, {"text", "new"}});
     const std::pair<std::string, std::string> answers[] = {
-        {Signing::MakePatchAnswer(stranger, std::as_bytes(std::span(archive)), PatchGuid, BundleGuid), archive},
+        {Sign(Signing::OfferPatch(stranger, std::as_bytes(std::span(archive)), PatchGuid, BundleGuid)), archive},
         {MakeAnswer(other), other},
         {MakeAnswer("no archive"), "no archive"},
     };
     for (const auto& [answer, received] : answers)
     {
+        device.settings.SetSection("Patches", {}); // otherwise it isn't offered again
         EXPECT_EQ(Ask(answer), Answer::PatchReady);
         EXPECT_EQ(Fetch(received), State::Failed);
         EXPECT_EQ(ReadText(), "old");
     }
 
+    device.settings.SetSection("Patches", {});
     ASSERT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
     ASSERT_EQ(Fetch(archive), State::Finished);
     Write("bundle/guid", OtherGuid); // the program has been updated
     EXPECT_EQ(ReadText(), "old");
+}
+
+// Somebody who controls the server has old answers and those for other players.
+TEST_F(PatchTest, OnlyTheMakersDecideWhatIsOffered)
+{
+    const std::string archive = MakeArchive({{"guid", PatchGuid}});
+    const std::string old = MakeAnswer(archive);
+    date = 2000;
+    EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::UpToDate);
+
+    const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
+    const Json::Value lockout = Signing::OfferPatch(stranger, {}, PatchGuid, OtherGuid);
+    const std::pair<std::string, int> answers[] = {
+        {old, 8023},
+        {Sign(lockout, OtherGuid), 8022},
+        {Signing::MakeAnswer(stranger, {}, lockout, BundleGuid, date), 8021},
+        {Json::writeString(Json::StreamWriterBuilder(), lockout), 8021},
+    };
+    for (const auto& [answer, error] : answers)
+    {
+        EXPECT_EQ(Ask(answer), Answer::Failed) << error;
+        EXPECT_EQ(query.GetError(), error);
+    }
 }
 
 TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
@@ -170,8 +203,6 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
     const char* const Good = R"("app": "none", "patch": "22222222222222222222222222222222", "size": 1, "crc": 1)";
     const auto group = [](const std::string& members) { return R"({"groups": {"_default_": {)" + members + "}}}"; };
     const std::pair<std::string, int> answers[] = {
-        {"", 8012},
-        {"[]", 8012},
         {"{}", 8013},
         {R"({"groups": {"other": {}}})", 8020},
         {group(""), 8014},
@@ -184,9 +215,13 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
     };
     for (const auto& [answer, error] : answers)
     {
-        EXPECT_EQ(Ask(answer), Answer::Failed) << answer;
+        Json::Value parsed;
+        ASSERT_TRUE(ParseJsonText(answer, parsed)) << answer;
+        EXPECT_EQ(Ask(Sign(parsed)), Answer::Failed) << answer;
         EXPECT_EQ(query.GetError(), error) << answer;
     }
+    EXPECT_EQ(Ask(""), Answer::Failed);
+    EXPECT_EQ(query.GetError(), 8012);
     EXPECT_EQ(Ask(MakeAnswer("x", PatchGuid, OtherGuid)), Answer::NewVersion);
 
     for (const auto& [configuration, error] :
