@@ -17,6 +17,8 @@ namespace
 {
 namespace fs = std::filesystem;
 
+constexpr int64_t LargestLoad = 1 << 30; // a damaged file system can report any size
+
 struct CloseFile
 {
     void operator()(std::FILE* file) const { std::fclose(file); }
@@ -90,11 +92,15 @@ public:
         return isClosedWell;
     }
 
-    size_t Read(std::span<std::byte> to) override { return std::fread(to.data(), 1, to.size(), file.get()); }
+    size_t Read(std::span<std::byte> to) override
+    {
+        return to.empty() ? 0 : std::fread(to.data(), 1, to.size(), file.get());
+    }
 
     size_t Write(std::span<const std::byte> bytes) override
     {
-        const size_t written = temporary.empty() ? 0 : std::fwrite(bytes.data(), 1, bytes.size(), file.get());
+        const bool isWritable = !temporary.empty() && !bytes.empty();
+        const size_t written = !isWritable ? 0 : std::fwrite(bytes.data(), 1, bytes.size(), file.get());
         hasFailed |= written < bytes.size();
         return written;
     }
@@ -146,7 +152,13 @@ public:
         const std::unique_ptr<FileStream> stream = Open(path, FileMode::Read);
         if (!stream)
             return {};
-        FileBytes bytes(size_t(stream->GetSize()));
+        const int64_t size = stream->GetSize();
+        if (size < 0 || size > LargestLoad)
+        {
+            Log("{0}: {1} bytes are too much to load", path, size);
+            return {};
+        }
+        FileBytes bytes(static_cast<size_t>(size));
         if (stream->Read(bytes) != bytes.size())
             return {};
         return bytes;

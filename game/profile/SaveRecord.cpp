@@ -24,6 +24,7 @@ namespace Tavrel
 namespace
 {
 constexpr float CloudPatience = 10;                         // seconds
+constexpr float RetryPause = 5;                             // seconds, while the disk is full
 constexpr std::chrono::milliseconds LastCloudPatience(350); // when the program ends
 
 // A player's game waits here while another account plays in its slot.
@@ -70,8 +71,9 @@ class SaveTask final : public PoolTask
 {
 public:
     // With an upload, the save is encoded for the cloud, too.
-    SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<FileBytes> upload)
-        : name(std::move(name)), file(std::move(file)), upload(std::move(upload))
+    SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<std::atomic<bool>> hasFailed,
+             std::shared_ptr<FileBytes> upload)
+        : name(std::move(name)), file(std::move(file)), hasFailed(std::move(hasFailed)), upload(std::move(upload))
     {
     }
     ~SaveTask() override { Finish(); }
@@ -79,13 +81,14 @@ public:
 private:
     void Run() override
     {
-        SaveFile(name, file.get());
+        *hasFailed = !SaveFile(name, file.get());
         if (upload)
             *upload = EncodeCloudData(WriteJson(file.get()).View());
     }
 
     const AsciiString name;
     const JsonPtr file;
+    const std::shared_ptr<std::atomic<bool>> hasFailed;
     const std::shared_ptr<FileBytes> upload;
 };
 
@@ -120,6 +123,7 @@ void SaveRecord::Reset()
     saveVersion = Version;
     saveGuid = Guid::Generate();
     localGuid = Guid::Generate();
+    *hasWriteFailed = false; // that was the old game
 }
 
 void SaveRecord::Start(const DefProfile& definition)
@@ -182,13 +186,20 @@ bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= Po
 
 void SaveRecord::StartWriting()
 {
-    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), MakeFile(), upload);
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), MakeFile(), hasWriteFailed, upload);
     GetWorkerPool().Submit(writing);
 }
 
 void SaveRecord::WriteRequested()
 {
-    if (!isSaveRequested || IsWriting())
+    if (IsWriting())
+        return;
+    if (hasWriteFailed->exchange(false))
+    {
+        isSaveRequested = isSaveForced = true;
+        retrySeconds = RetryPause;
+    }
+    if (!IsAboutToWrite())
         return;
     const bool isWritten = isKept && (isSaveAllowed || isSaveForced);
     isSaveRequested = isSaveForced = false;
@@ -196,7 +207,7 @@ void SaveRecord::WriteRequested()
         return;
     StartWriting();
     hasCloudMissedSave |= cloudState == CloudState::Uploading;
-    if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
+    if (!isOwnerAway && (cloudState == CloudState::Done || cloudState == CloudState::Unavailable))
         StartCloudFetch();
 }
 
@@ -206,6 +217,9 @@ void SaveRecord::FinishSaving()
         sparing->Wait();
     if (writing)
         writing->Wait();
+    isSaveForced |= hasWriteFailed->load();
+    isSaveRequested |= hasWriteFailed->exchange(false);
+    retrySeconds = 0; // it is the last chance
     WriteRequested();
     if (writing)
         writing->Wait();
@@ -272,7 +286,8 @@ bool SaveRecord::Read(const AsciiString& file)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
         if (sparing)
             sparing->Wait();
-        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
+        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), std::make_shared<std::atomic<bool>>(),
+                                      nullptr);
         GetWorkerPool().Submit(sparing);
     }
     return true;
@@ -299,11 +314,21 @@ void SaveRecord::FollowCloudAccount()
 {
     const AsciiString account = ICloudSave::GetInstance().GetAccountName();
     if (account.IsEmpty() || account == ICloudSave::NoAccount || account == userId)
+    {
+        isOwnerAway = false;
         return;
+    }
     if (!userId.IsEmpty() && userId != ICloudSave::NoAccount)
     {
-        // The other player will find their game again.
-        SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
+        if (isOwnerAway && retrySeconds > 0)
+            return;
+        isOwnerAway = !SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
+        if (isOwnerAway)
+        {
+            retrySeconds = RetryPause;
+            cloudState = CloudState::Unavailable; // it is another player's
+            return ICloudSave::GetInstance().ResetTransfers();
+        }
         Reset();
         clearCounter = 0; // the counter is only comparable between games of the same account
         if (!Read(GetWaitingFileName(slot, account)))
@@ -378,7 +403,7 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         if (isOutdated || hasCloudMissedSave)
             StartCloudFetch(); // another device has written in the meantime
     }
-    else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
+    else if (cloudState == CloudState::Fetching && isInMenu && !IsAboutToWrite() && !IsWriting())
     {
         cloudSeconds += seconds;
         RequestCloudCopy();
@@ -439,7 +464,7 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
 void SaveRecord::ReplaceCloudCopy()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
-    if (!cloud.GetAccountName().IsEmpty())
+    if (!cloud.GetAccountName().IsEmpty() && !isOwnerAway)
         cloud.ReplaceRecord(GetSlotName(slot), EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 

@@ -36,7 +36,7 @@ public:
     // Once a frame, with the seconds since 1970. The cloud's copy is merged only in the menu, never during a run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
 
-    bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
+    bool IsSaved() const { return !isSaveRequested && !IsWriting() && !*hasWriteFailed; }
     void FinishSaving();    // waits for requested saves; call it before the program ends or another game is loaded
     void FinishUpload();    // as FinishSaving, but the cloud gets the game, too, if it answers soon
     bool Write(int toSlot); // right now, on this thread
@@ -52,7 +52,9 @@ public:
     // The player's cloud account
     CloudState GetCloudState() const { return cloudState; }
     bool IsCloudFinished() const; // the fetch after loading, successful or not
-    void FollowCloudAccount();    // switches to the account's own game; the other one waits until its player is back
+    // Switches to the account's own game. The other one waits until its player is back; if it can't be written, nothing
+    // changes until it can.
+    void FollowCloudAccount();
     enum class CloudAnswer
     {
         Pending, // ask again in the next frame
@@ -102,13 +104,16 @@ private:
     void UpdateCloud(float seconds, bool isInMenu);
     void RequestCloudCopy();
     bool IsWriting() const;
+    bool IsAboutToWrite() const { return isSaveRequested && retrySeconds <= 0; }
     void StartWriting();
 
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
     bool isKept = true;
-    SmartPtr<PoolTask> writing;        // the save in progress
+    SmartPtr<PoolTask> writing; // the save in progress
+    std::shared_ptr<std::atomic<bool>> hasWriteFailed = std::make_shared<std::atomic<bool>>(false);
+    float retrySeconds = 0;            // until something that couldn't be written is tried again
     SmartPtr<PoolTask> sparing;        // the backup of the game that was loaded
     bool isUploadDue = false;          // the next save is for the cloud, too
     std::shared_ptr<FileBytes> upload; // the data for the cloud, until it is sent
@@ -118,6 +123,7 @@ private:
     int64_t localTime = 0;      // seconds since 1970, of the last save
     double totalTimePlayed = 0; // seconds
     AsciiString userId;         // the cloud account that owns the game; empty while unknown
+    bool isOwnerAway = false;   // another account has signed in, but the owner's game can't be put aside yet
     CloudState cloudState = CloudState::NotStarted;
     bool hasCloudAnswered = false; // before the current fetch
     float cloudSeconds = 0;        // since the fetch began

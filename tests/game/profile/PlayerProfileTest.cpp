@@ -168,6 +168,11 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     EXPECT_EQ(files.Load(name + ".bad1", Saves), damaged);
 
     earn(500);
+    std::filesystem::resize_file(folder / "save" / name.CString(), 300LL << 30); // the disk is damaged
+    Start();
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
+
+    earn(500);
     Start();
     earn(70);
     for (int bit = 0; bit < 40; ++bit) // many of them leave a file that can still be read, but as another game
@@ -197,6 +202,57 @@ TEST_F(PlayerProfileTest, ADamagedSaveOnAFullDiskCostsOnlyTheLastSession)
         Start();
         EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 500) << start;
     }
+}
+
+// A directory in the way of the temporary file stands for a full disk.
+TEST_F(PlayerProfileTest, AFailedSaveIsTriedAgainUntilItWorks)
+{
+    const std::filesystem::path file = folder / "save" / GetProfileFileName(0).CString();
+    const std::filesystem::path obstacle = file.string() + "tmp";
+    const auto play = [](int seconds)
+    {
+        for (int i = 0; i < seconds && !GetProfile()->IsSaved(); ++i)
+        {
+            GetProfile()->Update(1, Noon + i);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    };
+    GetWorkerPool().EnsureWorkers(1);
+    std::filesystem::create_directories(obstacle);
+    GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
+    GetProfile()->RequestSave(true);
+    play(20);
+    EXPECT_FALSE(GetProfile()->IsSaved()) << "what the player has bought would be lost";
+    std::filesystem::remove(obstacle);
+    play(2000);
+    EXPECT_TRUE(GetProfile()->IsSaved());
+    EXPECT_TRUE(std::filesystem::exists(file));
+}
+
+TEST_F(PlayerProfileTest, AnotherAccountWaitsUntilTheGameCanBePutAside)
+{
+    cloud->name = "ana";
+    PassTime(1);
+    GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
+    GetProfile()->RequestSave(true);
+    GetProfile()->FinishSaving();
+
+    const std::filesystem::path waiting = folder / "save" / (GetProfileFileName(0) + ".anatmp").CString();
+    std::filesystem::create_directories(waiting);
+    cloud->name = "ben";
+    cloud->isAnswering = true;
+    for (int i = 0; i < 20; ++i)
+        GetProfile()->Update(1, Noon + i);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 70);
+    EXPECT_EQ(cloud->writes, 0) << "it would replace the other player's game";
+    EXPECT_FALSE(GetProfile()->HasCloudUserChanged());
+
+    std::filesystem::remove(waiting);
+    GetProfile()->Update(10, Noon);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
+    cloud->name = "ana";
+    PassTime(1);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 70);
 }
 
 TEST_F(PlayerProfileTest, ASaveIsNeverReplacedBeforeItIsKept)
