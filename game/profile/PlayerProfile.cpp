@@ -106,12 +106,16 @@ void PlayerProfile::Bind(JsonSerializer& json)
 {
     SaveRecord::Bind(json);
     if (json.IsReading())
-        return parts.Bind(json);
+    {
+        parts.Bind(json);
+        return BindFields(steadyClock, json);
+    }
 
     const JsonPtr written(json_object());
     JsonSerializer unordered(written.get(), JsonSerializer::Mode::Write);
     unordered.Add("server_time", json_integer(Now()));
     parts.Bind(unordered);
+    BindFields(steadyClock, unordered);
     std::istringstream keys(KeyOrder);
     for (std::string key; keys >> key;)
         if (json_t* value = json_object_get(written.get(), key.c_str()))
@@ -218,6 +222,7 @@ bool PlayerProfile::Merge(const PlayerProfile& other)
                            other.GetTotalTimePlayed() > GetTotalTimePlayed()};
     SaveRecord::Merge(other, terms);
     parts.Merge(other.parts, terms);
+    MergeFields(steadyClock, other.steadyClock, terms);
     return true;
 }
 

@@ -112,6 +112,7 @@ void BindReal(JsonSerializer& json, const char* key, double& value)
 
 void SaveRecord::Reset()
 {
+    steadyClock = SteadyClock(now);
     checkpoint = nullptr;
     achievedCheckpoints.clear();
     isSaveAllowed = false;
@@ -176,7 +177,9 @@ void SaveRecord::ListFields(ProfileFields<SaveRecord>& fields)
 void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
 {
     now = newNow;
+    steadyClock.Update(seconds, now);
     totalTimePlayed += seconds;
+    retrySeconds -= std::min(seconds, retrySeconds);
     FollowCloudAccount();
     UpdateCloud(seconds, isInMenu);
     WriteRequested();

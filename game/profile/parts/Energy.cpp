@@ -16,11 +16,12 @@ void Energy::Refill()
 {
     const EnergyMeta& meta = GetMetaTables()->energy;
     const int64_t interval = int64_t(meta.refillMinutes) * 60;
-    if (time == 0 || time > profile->Now()) // never set, or the clock was set back
-        time = profile->Now();
+    if (time == 0) // never set
+        time = profile->SteadyNow();
+    profile->ForgetSteadyFuture(time);
     if (IsFull() || interval <= 0)
         return;
-    const int64_t intervals = (profile->Now() - time) / interval;
+    const int64_t intervals = (profile->SteadyNow() - time) / interval;
     if (intervals <= 0)
         return;
     time += intervals * interval;
@@ -37,7 +38,7 @@ void Energy::Add(int units, EarnReason reason)
 void Energy::Spend(int units, SpendReason reason)
 {
     if (IsFull())
-        time = profile->Now(); // the refill begins here
+        time = profile->SteadyNow(); // the refill begins here
     profile->ReportSpent("energy", units, reason);
     amount.Add(-units);
     profile->RequestSave();
@@ -45,7 +46,7 @@ void Energy::Spend(int units, SpendReason reason)
 
 int64_t Energy::SecondsUntilNext() const
 {
-    return (time ? time - profile->Now() : 0) + int64_t(GetMetaTables()->energy.refillMinutes) * 60;
+    return (time ? time - profile->SteadyNow() : 0) + int64_t(GetMetaTables()->energy.refillMinutes) * 60;
 }
 
 int64_t Energy::SecondsUntilFull() const
@@ -61,6 +62,6 @@ int64_t Energy::SecondsUntilFull() const
 void Energy::BeginPrestige()
 {
     amount = 0;
-    time = profile->Now();
+    time = profile->SteadyNow();
 }
 }

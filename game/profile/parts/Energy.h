@@ -10,7 +10,7 @@ namespace Tavrel
 class Energy
 {
 public:
-    explicit Energy(ProfileContext& profile) : profile(profile), time(profile.Now()) {}
+    explicit Energy(ProfileContext& profile) : profile(profile), time(profile.SteadyNow()) {}
     void ListFields(ProfileFields<Energy>& fields);
 
     int Get() const { return amount; }

@@ -29,8 +29,8 @@ void BuildingProgress::ListFields(ProfileFields<BuildingProgress>& fields)
 
 Factory::Factory(ProfileContext& profile, const Wallet& wallet, const Experience& experience,
                  const GameSections& sections)
-    : clock(profile), quests(profile, clock), events(profile, clock, sections), profile(profile), wallet(wallet),
-      experience(experience), sections(sections)
+    : quests(profile), events(profile, sections), profile(profile), wallet(wallet), experience(experience),
+      sections(sections)
 {
 }
 
@@ -38,7 +38,6 @@ void Factory::ListFields(ProfileFields<Factory>& fields)
 {
     fields.Object("factory_buildings_upgrades", [](ProfileFields<Factory>& upgrades)
                   { upgrades.Add("factory_buildings", &Factory::buildings, Merge::ByPrestige(Merge::Joined)); });
-    fields.AddPart(&Factory::clock);
     fields.AddPart(&Factory::quests);
     fields.AddPart(&Factory::events);
 }
@@ -51,7 +50,7 @@ void Factory::SetLevel(const DefFactoryBuilding* building, int level)
         return;
     BuildingProgress& entry = buildings.FindOrAdd(building);
     if (entry.isUnlocked && !entry.IsOwned() && level >= 0)
-        entry.lastCollect = clock.Now();
+        entry.lastCollect = profile->SteadyNow();
     entry.level = level;
 }
 
@@ -70,7 +69,7 @@ void Factory::SetUnlocked(const DefFactoryBuilding* building, bool isUnlocked)
 void Factory::Collect(const DefFactoryBuilding* building)
 {
     if (IsUnlocked(building))
-        SetCollectTime(building, clock.Now());
+        SetCollectTime(building, profile->SteadyNow());
 }
 
 void Factory::SetCollectTime(const DefFactoryBuilding* building, int64_t time)
@@ -82,7 +81,7 @@ void Factory::SetCollectTime(const DefFactoryBuilding* building, int64_t time)
 int64_t Factory::SecondsSinceCollect(const DefFactoryBuilding* building) const
 {
     const BuildingProgress* entry = buildings.Find(building);
-    return entry ? std::max<int64_t>(clock.Now() - entry->lastCollect, 0) : 0;
+    return entry ? std::max<int64_t>(profile->SteadyNow() - entry->lastCollect, 0) : 0;
 }
 
 int Factory::GetStock(const DefFactoryBuilding* building) const
@@ -136,8 +135,7 @@ void Factory::FixClocks()
     bool hasChanged = quests.FixClocks();
     hasChanged |= events.FixClocks();
     for (BuildingProgress& building : buildings)
-        hasChanged |= clock.Fix(building.lastCollect);
-    clock.Advance();
+        hasChanged |= profile->ForgetSteadyFuture(building.lastCollect);
     if (hasChanged)
         profile->RequestSave();
 }

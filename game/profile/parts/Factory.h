@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/profile/parts/Experience.h"
-#include "game/profile/parts/FactoryClock.h"
 #include "game/profile/parts/FactoryEvents.h"
 #include "game/profile/parts/FactoryQuests.h"
 #include "game/profile/parts/ProgressList.h"
@@ -40,13 +39,9 @@ public:
     int64_t SecondsUntilFullByName(std::string_view id) const;
 
     bool HasNews() const;
-    void FixClocks(); // notes the time, in case the clock is set back; saves when something changes
+    void FixClocks(); // forgets times in the future; saves when something changes
     void BeginPrestige();
 
-private:
-    FactoryClock clock; // comes first because the others use it
-
-public:
     FactoryQuests quests;
     FactoryEvents events;
 

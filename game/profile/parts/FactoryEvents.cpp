@@ -47,7 +47,7 @@ void FactoryEvents::ListFields(ProfileFields<FactoryEvents>& fields)
 void FactoryEvents::Start(const AsciiString& event)
 {
     current = event;
-    time = clock->Now();
+    time = profile->SteadyNow();
     isDiscovered = false;
     profile->RequestSave();
 }
@@ -67,14 +67,14 @@ void FactoryEvents::TryStart()
 void FactoryEvents::Finish()
 {
     current.Clear();
-    time = clock->Now();
+    time = profile->SteadyNow();
     ++timesDone;
     profile->RequestSave();
 }
 
 int64_t FactoryEvents::SecondsUntilNext() const
 {
-    return current.IsEmpty() ? std::max<int64_t>(time + Rest - clock->Now(), 0) : 0;
+    return current.IsEmpty() ? std::max<int64_t>(time + Rest - profile->SteadyNow(), 0) : 0;
 }
 
 bool FactoryEvents::IsUnlocked(const AsciiString& event) const

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "game/defs/RandomBag.h"
-#include "game/profile/parts/FactoryClock.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -10,10 +11,7 @@ namespace Tavrel
 class FactoryEvents
 {
 public:
-    FactoryEvents(ProfileContext& profile, FactoryClock& clock, const GameSections& sections)
-        : profile(profile), clock(clock), sections(sections)
-    {
-    }
+    FactoryEvents(ProfileContext& profile, const GameSections& sections) : profile(profile), sections(sections) {}
     void ListFields(ProfileFields<FactoryEvents>& fields);
 
     const AsciiString& GetCurrent() const { return current; } // empty when there is none
@@ -26,7 +24,7 @@ public:
     void SetUnlocked(const AsciiString& event, bool isUnlocked);
     void SetAllUnlocked(bool areUnlocked);
 
-    bool FixClocks() { return clock->Fix(time); }
+    bool FixClocks() { return profile->ForgetSteadyFuture(time); }
     void BeginPrestige();
 
     bool isDiscovered = false; // the player has seen the current one
@@ -45,7 +43,6 @@ private:
     void FillBag();
 
     Neighbour<ProfileContext> profile;
-    Neighbour<FactoryClock> clock;
     Neighbour<const GameSections> sections;
     std::vector<Unlock> unlocks;
     AsciiString current;

@@ -63,21 +63,21 @@ void FactoryQuests::Accept(int index)
 {
     FactoryQuestSlot& quest = slots[size_t(std::clamp(index, 0, 2))];
     quest.isRunning = true;
-    quest.acceptTime = clock->Now();
+    quest.acceptTime = profile->SteadyNow();
     profile->RequestSave();
 }
 
 int64_t FactoryQuests::SecondsUntilDone(const FactoryQuestSlot& quest) const
 {
     const FactoryQuestMeta* row = GetMetaTables()->FindFactoryQuest(quest.quest.Get());
-    return quest.acceptTime + (row ? std::llround(double(row->hours) * 3600) : 0) - clock->Now();
+    return quest.acceptTime + (row ? std::llround(double(row->hours) * 3600) : 0) - profile->SteadyNow();
 }
 
 bool FactoryQuests::FixClocks()
 {
     bool hasChanged = false;
     for (FactoryQuestSlot& slot : slots)
-        hasChanged |= clock->Fix(slot.acceptTime);
+        hasChanged |= profile->ForgetSteadyFuture(slot.acceptTime);
     return hasChanged;
 }
 }

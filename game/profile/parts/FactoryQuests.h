@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/defs/DefFactory.h"
-#include "game/profile/parts/FactoryClock.h"
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -18,7 +19,7 @@ struct FactoryQuestSlot
 class FactoryQuests
 {
 public:
-    FactoryQuests(ProfileContext& profile, FactoryClock& clock) : profile(profile), clock(clock) {}
+    FactoryQuests(ProfileContext& profile) : profile(profile) {}
     void ListFields(ProfileFields<FactoryQuests>& fields);
 
     const FactoryQuestSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
@@ -37,7 +38,6 @@ public:
 
 private:
     Neighbour<ProfileContext> profile;
-    Neighbour<FactoryClock> clock;
     std::array<FactoryQuestSlot, 3> slots;
 };
 }

@@ -50,8 +50,8 @@ void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 
 bool LoginCalendar::AdvanceDay()
 {
-    profile->ForgetFuture(login.lastCheckTime);
-    if (login.lastCheckTime / Day >= profile->Now() / Day)
+    profile->ForgetSteadyFuture(login.lastCheckTime);
+    if (login.lastCheckTime / Day >= profile->SteadyNow() / Day)
         return false;
     if (login.isRewardClaimed)
     {
@@ -65,7 +65,7 @@ bool LoginCalendar::AdvanceDay()
         }
     }
     materials->BeginDay();
-    login.lastCheckTime = profile->Now();
+    login.lastCheckTime = profile->SteadyNow();
     login.isRewardClaimed = false;
     login.timesUntilClaimed = 1;
     profile->RequestSave();

@@ -10,6 +10,14 @@ bool ProfileContext::ForgetFuture(int64_t& time, int64_t tolerance) const
     return true;
 }
 
+bool ProfileContext::ForgetSteadyFuture(int64_t& time) const
+{
+    if (time <= SteadyNow())
+        return false;
+    time = SteadyNow();
+    return true;
+}
+
 void ProfileContext::RequestSave(bool isForced)
 {
     isSaveRequested = true;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "game/profile/parts/SteadyClock.h"
 #include "game/profile/parts/Transaction.h"
 
 namespace Tavrel
@@ -9,14 +10,16 @@ namespace Tavrel
 class ProfileContext
 {
 public:
-    explicit ProfileContext(int64_t now) : now(now) {}
+    explicit ProfileContext(int64_t now) : now(now), steadyClock(now) {}
     ProfileContext(const ProfileContext&) = delete;
     ProfileContext& operator=(const ProfileContext&) = delete;
 
-    int64_t Now() const { return now; } // seconds since 1970
-    // Sets a time in the future to now, and returns true: it was saved while the clock was wrong. The tolerance keeps
+    int64_t Now() const { return now; }                     // seconds since 1970, for dates
+    int64_t SteadyNow() const { return steadyClock.Now(); } // for everything that fills up or comes back
+    // Set a time in the future to now, and return true: it was saved while the clock was wrong. The tolerance keeps
     // players from gaining anything by turning the clock back and forth.
     bool ForgetFuture(int64_t& time, int64_t tolerance = 24 * 3600) const;
+    bool ForgetSteadyFuture(int64_t& time) const;
 
     // Saves are written in the background, one at a time. Unless forced, only while the story allows saving.
     void RequestSave(bool isForced = false);
@@ -29,6 +32,7 @@ public:
 
 protected:
     int64_t now;
+    SteadyClock steadyClock;
     bool isSaveRequested = false;
     bool isSaveForced = false;
 };

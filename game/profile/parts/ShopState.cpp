@@ -41,6 +41,12 @@ void ShopState::ListFields(ProfileFields<ShopState>& fields)
             item.isPopupPending |= shown->isShownOnAppLaunch;
 }
 
+// Offers have a date, but ads come back after some hours.
+int64_t ShopState::GetTime(const ShopItemState& item) const
+{
+    return item.type == ShopItemState::Type::Offer ? profile->Now() : profile->SteadyNow();
+}
+
 bool ShopState::MeetsAll(const std::vector<DefShopItem::Condition>& conditions) const
 {
     const auto isMet = [this](const DefShopItem::Condition& condition)
@@ -86,7 +92,7 @@ void ShopState::Refresh()
             item.id = row.id;
             item.type = isOffer ? ShopItemState::Type::Offer : ShopItemState::Type::Ad;
             item.adsLeft = row.count;
-            item.lastTime = profile->Now();
+            item.lastTime = GetTime(item);
         }
     profile->RequestSave();
 }
@@ -100,12 +106,13 @@ void ShopState::Update()
         if (!row)
             continue;
         const int64_t period = GetPeriod(*row);
-        if (item.lastTime > profile->Now()) // saved while the clock was wrong
+        const int64_t now = GetTime(item);
+        if (item.lastTime > now) // saved while the clock was wrong
         {
-            item.lastTime = profile->Now();
+            item.lastTime = now;
             hasChanged = true;
         }
-        const int64_t age = profile->Now() - item.lastTime;
+        const int64_t age = now - item.lastTime;
         if (item.type == ShopItemState::Type::Offer)
         {
             // If a wrong clock has ended an offer, it continues, unless it was bought.
@@ -142,7 +149,7 @@ void ShopState::UseAd(const AsciiString& id)
     {
         const ShopItemMeta* row = GetMetaTables()->FindShopItem(id);
         if (row && item->adsLeft >= row->count)
-            item->lastTime = profile->Now();
+            item->lastTime = profile->SteadyNow();
         item->adsLeft = std::max(item->adsLeft, 1) - 1;
     }
     profile->RequestSave();
@@ -184,7 +191,7 @@ void ShopState::SetOfferShown(const AsciiString& id)
 int64_t ShopState::SecondsUntilChange(const ShopItemState& item) const
 {
     const ShopItemMeta* row = GetMetaTables()->FindShopItem(item.id);
-    return row ? item.lastTime + GetPeriod(*row) - profile->Now() : 0;
+    return row ? item.lastTime + GetPeriod(*row) - GetTime(item) : 0;
 }
 
 int64_t ShopState::SecondsUntilOfferEnds() const

@@ -50,6 +50,7 @@ public:
     bool HasOwnedContent(const ShopItemMeta& row) const; // the player already has one of its skins
 
 private:
+    int64_t GetTime(const ShopItemState& item) const;
     bool MeetsAll(const std::vector<DefShopItem::Condition>& conditions) const;
     bool IsOfferAvailable(const ShopItemMeta& row) const;
     ShopItemState* Find(const AsciiString& id);

@@ -102,7 +102,8 @@ TEST_F(PlayerProfileTest, SavedGamesKeepTheirKeysInOrder)
         "remember_upgrade_shown random_bags daily_login mission_slots mission_completed_counters "
         "missions_refresh_time missions_current_day new_missions_to_check total_missions_completed "
         "missions_random_bag current_day auto_increment_day game_session total_purchases runs_btw_xp_level_up "
-        "install_version debug_control_schemes boss_rush challenge_mode story_lab_best_points factory_time ");
+        "install_version debug_control_schemes boss_rush challenge_mode story_lab_best_points steady_time "
+        "steady_lead clock_correction ");
 }
 
 TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)

@@ -13,7 +13,7 @@ class Context : public ProfileContext
 {
 public:
     Context() : ProfileContext(1000) {}
-    void SetNow(int64_t time) { now = time; }
+    void SetNow(int64_t time) { steadyClock.Update(0, now = time); }
     bool TakeSaveRequest() { return std::exchange(isSaveRequested, false); }
 };
 

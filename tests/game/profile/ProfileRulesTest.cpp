@@ -78,7 +78,7 @@ TEST_F(ProfileRulesTest, EnergyRefills)
     EXPECT_EQ(profile.energy.SecondsUntilNext(), interval - interval / 2);
     PassTime(365 * Day);
     profile.energy.Refill();
-    EXPECT_TRUE(profile.energy.IsFull());
+    EXPECT_EQ(profile.energy.Get(), meta.max);
 }
 
 TEST_F(ProfileRulesTest, ABadgeFillsOnlyOneSlot)
@@ -156,7 +156,9 @@ TEST_F(ProfileRulesTest, TheLoginCalendarWaitsUntilItsRewardIsClaimed)
     PlayerProfile& profile = *GetProfile();
     const int days = int(GetMetaTables()->dailyLoginRewards.size());
     EXPECT_TRUE(profile.calendar.AdvanceDay());
+    PassTime(11 * Hour);
     EXPECT_FALSE(profile.calendar.AdvanceDay()) << "it is the same day";
+    PassTime(-11 * Hour);
     PassTime(Day);
     EXPECT_TRUE(profile.calendar.AdvanceDay());
     EXPECT_EQ(profile.calendar.GetLogin().day, 0) << "the reward still waits";
@@ -209,8 +211,9 @@ TEST_F(ProfileRulesTest, TheFactoryWorksByTheClock)
     }
     PassTime(-300 * Day); // it was wrong before
     profile.factory.FixClocks();
-    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), 6 * Hour);
-    EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day);
+    PassTime(Hour);
+    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), 3 * Hour);
+    EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day - 3 * Hour);
 
     profile.factory.quests.Ensure();
     std::set<const DefFactoryQuest*> quests;
@@ -315,6 +318,55 @@ TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
         rewards += profile.calendar.AdvanceDay();
     }
     EXPECT_EQ(rewards, 1);
+}
+
+// The player turns the clock forward, takes everything, and turns it back. Only the first time counts, and once more
+// where the clock looks as if it had been wrong.
+TEST_F(ProfileRulesTest, TurningTheClockForwardAndBackGivesNothing)
+{
+    const DefFactoryBuilding* bottler = &GetDefs<DefFactoryBuilding>()[0];
+    for (const auto& [jump, most] : {std::pair(Day, 1), {36 * Hour, 1}, {8 * Day, 2}, {300 * Day, 2}})
+    {
+        PlayerProfile& profile = *GetProfile();
+        profile.NewProfile();
+        profile.shop.Refresh();
+        profile.factory.SetLevel(bottler, 0);
+        profile.calendar.AdvanceDay();
+        int logins = 0, goods = 0, ads = 0, energy = 0;
+        for (int i = 0; i < 20; ++i)
+        {
+            profile.energy.Set(0);
+            while (profile.shop.GetItem("tokens_1")->adsLeft > 0)
+                profile.shop.UseAd("tokens_1");
+            PassTime(jump);
+            profile.factory.FixClocks();
+            profile.shop.Update();
+            profile.energy.Refill();
+            logins += profile.calendar.AdvanceDay();
+            goods += profile.factory.GetStock(bottler) > 0;
+            ads += profile.shop.GetItem("tokens_1")->adsLeft > 0;
+            energy += profile.energy.Get() > 0;
+            profile.factory.Collect(bottler);
+            PassTime(-jump);
+        }
+        for (const int times : {logins, goods, ads, energy})
+            EXPECT_EQ(times, most) << jump;
+    }
+}
+
+// A clock that was some hours ahead costs nothing while the player plays.
+TEST_F(ProfileRulesTest, TimeInTheGameAlwaysCounts)
+{
+    PlayerProfile& profile = *GetProfile();
+    const EnergyMeta& meta = GetMetaTables()->energy;
+    PassTime(5 * Hour);
+    profile.energy.Set(0);
+    PassTime(-5 * Hour);
+    profile.energy.Refill();
+    for (int i = 0; i < meta.refillMinutes * 60; ++i)
+        profile.Update(1, profile.Now() + 1);
+    profile.energy.Refill();
+    EXPECT_GT(profile.energy.Get(), 0);
 }
 
 TEST_F(ProfileRulesTest, PrestigeRestartsTheStoryAndKeepsTheCollections)
