@@ -9,6 +9,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/WowMoments.h"
 
@@ -95,10 +96,30 @@ void MissionsService::Update()
             (each.state == State::InProgress && !IsMissionTypeAvailable(each.mission->type)))
             AssignMission(slot);
     }
+    FinishImpossibleSeasonMissions();
     for (; pendingCompletions > 0; --pendingCompletions)
         ReportEvent(MissionType::CompleteMission);
     if (hasChanged && !run)
         Save();
+}
+
+// Players who have upgraded everything couldn't reach the last reward of an event.
+void MissionsService::FinishImpossibleSeasonMissions()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefEvent* season = profile.seasons.GetCurrent();
+    for (int day = 0; day < profile.seasons.GetDay(season); ++day)
+    {
+        const DefSeasonMission* mission = season->GetDayMission(day);
+        const bool isUpgrade =
+            mission && (mission->type == MissionType::UpgradeJetpack || mission->type == MissionType::UpgradePowerup ||
+                        mission->type == MissionType::UpgradeWowMoment);
+        if (!isUpgrade || IsMissionTypeAvailable(mission->type) ||
+            profile.seasons.GetMission(season, day).state != SeasonMissionProgress::State::Uncompleted)
+            continue;
+        profile.seasons.AddMissionProgress(season, day, mission->progressRequired, mission->progressRequired);
+        hasChanged = true;
+    }
 }
 
 void MissionsService::CheckDay()

@@ -81,6 +81,7 @@ private:
     bool IsArcadeRun() const { return run && run->gameMode && run->gameMode->IsArcade(); }
 
     void CheckDay();
+    void FinishImpossibleSeasonMissions();
     const DefMission* DrawMission(int slot) const;
     void ResetSingleRunMissions();
     void CountRun();

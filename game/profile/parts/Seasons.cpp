@@ -8,7 +8,7 @@ namespace
 {
 constexpr int64_t Day = 86400; // seconds
 constexpr int TokensPerDay = 15;
-constexpr int MiniEventMissions = 3;
+constexpr size_t MiniEventMissions = 3;
 
 // The event has started again since then. Turning the clock back doesn't bring the old one back.
 bool IsOver(const SeasonProgress& season, int64_t now)
@@ -139,7 +139,7 @@ int Seasons::GetDay(const DefEvent* event) const
     if (!event)
         return 0;
     if (event->type == DefEvent::Type::MiniEvent)
-        return MiniEventMissions;
+        return int(MiniEventMissions);
     constexpr int64_t Last = std::tuple_size_v<decltype(SeasonProgress::missions)>;
     const int64_t start = event->GetPeriod(profile->Now()).start;
     return profile->Now() < start ? 0 : int(std::min((profile->Now() - start) / (Day / 2) + 1, Last));
@@ -167,14 +167,18 @@ void Seasons::SetShownPoints(const DefEvent* event, int points)
         season->shownPoints = std::clamp(points, 0, SeasonProgress::MaxPoints);
 }
 
-int Seasons::GetPoints(const DefEvent* event) const
+int Seasons::CountPoints(const SeasonProgress& season)
 {
     constexpr int PointsOfTokens = 4500;
     constexpr int PointsOfMission = 525;
-    const int tokens = event ? GetAllTokens(*event) : 0;
-    return (tokens > 0 ? GetCurrency(event) * PointsOfTokens / tokens : 0) +
-           PointsOfMission * CountMissions(event, SeasonMissionProgress::State::Claimed);
+    const int tokens = season.event ? GetAllTokens(*season.event) : 0;
+    const auto isClaimed = [](const SeasonMissionProgress& mission)
+    { return mission.state == SeasonMissionProgress::State::Claimed; };
+    return (tokens > 0 ? std::clamp(season.currency, 0, tokens) * PointsOfTokens / tokens : 0) +
+           PointsOfMission * int(std::count_if(season.missions.begin(), season.missions.end(), isClaimed));
 }
+
+int Seasons::GetPoints(const DefEvent* event) const { return CountPoints(Get(event)); }
 
 int Seasons::GetLevel(const DefEvent* event) const { return GetMetaTables()->GetEventLevel(GetPoints(event)); }
 
@@ -198,12 +202,15 @@ void Seasons::SetRewardClaimed(const DefEvent* event, int index, bool isClaimed)
         season->rewards[size_t(index)].isClaimed = isClaimed;
 }
 
-int Seasons::CountRewardsReached(const DefEvent* event) const
+int Seasons::CountRewardsReached(const SeasonProgress& season)
 {
     constexpr int Last = MetaTables::SeasonTiers - 1;
-    const int level = GetLevel(event);
-    return level + (level == Last && GetPoints(event) >= GetMetaTables()->GetEventLevelEnd(Last));
+    const int points = CountPoints(season);
+    const int level = GetMetaTables()->GetEventLevel(points);
+    return level + (level == Last && points >= GetMetaTables()->GetEventLevelEnd(Last));
 }
+
+int Seasons::CountRewardsReached(const DefEvent* event) const { return CountRewardsReached(Get(event)); }
 
 bool Seasons::HasUnclaimedReward(const DefEvent* event) const
 {
@@ -219,6 +226,43 @@ int Seasons::CountRewardsClaimed(const DefEvent* event) const
     const SeasonProgress& season = Get(event);
     return int(std::count_if(season.rewards.begin(), season.rewards.end(),
                              [](const SeasonProgress::Reward& reward) { return reward.isClaimed; }));
+}
+
+std::vector<std::pair<const DefEvent*, size_t>> Seasons::TakeForgottenRewards()
+{
+    using State = SeasonMissionProgress::State;
+    std::vector<std::pair<const DefEvent*, size_t>> forgotten;
+    for (SeasonProgress& season : seasons)
+    {
+        const DefEvent& event = *season.event;
+        if (profile->Now() < season.startTime + event.endTime - event.startTime)
+            continue;
+        const bool isMini = event.type == DefEvent::Type::MiniEvent;
+        const auto take = [&](size_t reward)
+        {
+            if (!std::exchange(season.rewards[reward].isClaimed, true))
+                forgotten.emplace_back(&event, reward);
+        };
+        size_t finished = 0;
+        for (size_t i = 0; i < season.missions.size(); ++i)
+        {
+            finished += season.missions[i].state != State::Uncompleted;
+            if (season.missions[i].state != State::Completed)
+                continue;
+            season.missions[i].state = State::Claimed;
+            if (isMini && i < MiniEventMissions) // they have a reward each
+                forgotten.emplace_back(&event, i);
+        }
+        if (!isMini)
+            for (int i = 0; i < CountRewardsReached(season); ++i)
+                take(size_t(i));
+        else if (finished >= MiniEventMissions &&
+                 event.rewards[MiniEventMissions].unlockMethod == DefEventReward::UnlockMethod::CompleteAllMissions)
+            take(MiniEventMissions);
+    }
+    if (!forgotten.empty())
+        profile->RequestSave();
+    return forgotten;
 }
 
 SeasonMissionProgress Seasons::GetMission(const DefEvent* event, int index) const

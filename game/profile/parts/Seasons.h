@@ -83,6 +83,8 @@ public:
     int CountRewardsReached(const DefEvent* event) const; // by the points
     bool HasUnclaimedReward(const DefEvent* event) const;
     int CountRewardsClaimed(const DefEvent* event) const;
+    // Rewards of events that have ended, which the player has earned but not claimed. They count as claimed now.
+    std::vector<std::pair<const DefEvent*, size_t>> TakeForgottenRewards(); // saves
 
     SeasonMissionProgress GetMission(const DefEvent* event, int index) const;
     void SetMission(const DefEvent* event, int index, const SeasonMissionProgress& mission);
@@ -94,6 +96,8 @@ private:
     const SeasonProgress* Find(const DefEvent* event) const;
     const SeasonProgress& Get(const DefEvent* event) const; // empty without any progress
     SeasonProgress* Make(const DefEvent* event);
+    static int CountPoints(const SeasonProgress& season);
+    static int CountRewardsReached(const SeasonProgress& season);
 
     Neighbour<ProfileContext> profile;
     Neighbour<const GameSections> sections;

@@ -1,36 +1,88 @@
 #include "game/screens/events/EventActions.h"
 
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
+#include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 
 namespace Tavrel
 {
-void GrantEventReward(const DefEvent& event, size_t index)
+namespace
 {
-    if (index >= event.rewards.size())
-        return;
-    const DefEventReward& reward = event.rewards[index];
+int GetPrice(const Reward& reward)
+{
+    const DefSkin* skin = nullptr;
+    if (reward.type == RewardType::SkinHero)
+        skin = GetDefs<DefHeroSkin>().FindById(reward.id.View());
+    else if (reward.type == RewardType::SkinJetpack)
+        skin = GetDefs<DefJetpackSkin>().FindById(reward.id.View());
+    return skin ? skin->priceHC : 0;
+}
+
+std::vector<Reward> ListRewards(const DefEventReward& reward)
+{
     std::vector<Reward> things = ListLooks(reward);
     for (const auto& trophy : reward.trophies)
         if (trophy)
             things.push_back({RewardType::Trophy, trophy->GetId(), 1});
     for (const AsciiString& trouble : reward.factoryEvents)
         things.push_back({RewardType::FactoryEvent, trouble, 1});
+    int gems = reward.hc;
+    for (const Reward& thing : things)
+        if (IsOwned(thing))
+            gems += GetPrice(thing);
+    std::erase_if(things, IsOwned);
     for (const auto& [type, amount] : {std::pair(RewardType::Gold, reward.coins),
-                                       {RewardType::HC, reward.hc},
+                                       {RewardType::HC, gems},
                                        {RewardType::GachaToken, reward.gachaTokens}})
         if (amount > 0)
             things.push_back({type, {}, amount});
+    if (const int coins = GetDefs<DefEvent>().defaultCoinsReward; things.empty() && coins > 0)
+        things.push_back({RewardType::Gold, {}, coins});
+    return things;
+}
+}
 
-    const Reward consolation{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward};
-    if (!GiveRewards(things, RewardSource::Event) && consolation.amount > 0)
-        GiveRewards({&consolation, 1}, RewardSource::Event);
+void GrantEventReward(const DefEvent& event, size_t index)
+{
+    if (index < event.rewards.size())
+        GiveRewards(ListRewards(event.rewards[index]), RewardSource::Event);
+}
+
+bool GiveForgottenEventRewards()
+{
+    std::vector<Reward> all;
+    AsciiString name;
+    for (const auto& [event, index] : GetProfile()->seasons.TakeForgottenRewards())
+    {
+        name = event->name;
+        for (const Reward& reward : ListRewards(event->rewards[index]))
+        {
+            const auto same =
+                std::find_if(all.begin(), all.end(),
+                             [&](const Reward& other) { return other.type == reward.type && other.id == reward.id; });
+            if (same == all.end())
+                all.push_back(reward);
+            else
+                same->amount += reward.amount;
+        }
+    }
+    if (all.empty())
+        return false;
+    InfoPopup::Ask({.title = GetGameText(name),
+                    .message = GetGameText("EVENT_FORGOTTEN_REWARDS"),
+                    .button1 = {GetGameText("ARCADE_CLAIM")}});
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    RewardBundle& bundle = queue.AddBundle(RewardSource::Event);
+    for (const Reward& reward : all)
+        queue.AddReward(bundle, reward);
+    return true; // the reward screen shows them after the message
 }
 
 void OpenCurrentEvent()

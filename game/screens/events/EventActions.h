@@ -4,8 +4,12 @@
 
 namespace Tavrel
 {
-// Gives and shows one of an event's rewards. If it's empty, the player gets some coins instead.
+// Gives and shows one of an event's rewards. For outfits that the player already has, he gets their price in gems; for
+// an empty reward, some coins.
 void GrantEventReward(const DefEvent& event, size_t reward);
+
+// Gives what the player hasn't claimed before the event ended. False if there is nothing.
+bool GiveForgottenEventRewards();
 
 void OpenCurrentEvent(); // shows a message if there is none
 

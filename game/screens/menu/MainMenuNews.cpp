@@ -249,7 +249,7 @@ void MainMenuScreen::DetectChallenges()
 // At most one per frame, and only after the last popup has closed
 bool MainMenuScreen::OpenNextNotice()
 {
-    return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
+    return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) || AskForRating() ||
            OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
            RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }

@@ -151,6 +151,22 @@ TEST_F(ProfileRulesTest, ACompleteSeasonHasFifteenRewards)
     EXPECT_FALSE(seasons.HasUnclaimedReward(spring));
 }
 
+TEST_F(ProfileRulesTest, RewardsThatWereNotClaimedComeAfterTheEvent)
+{
+    Seasons& seasons = GetProfile()->seasons;
+    const DefEvent* spring = &GetDefs<DefEvent>()[0];
+    seasons.SetCurrency(spring, 28 * 15);
+    seasons.SetRewardClaimed(spring, 0, true);
+    const int reached = seasons.CountRewardsReached(spring);
+    ASSERT_GT(reached, 2);
+    for (int mission = 0; mission < 20; ++mission) // done, but not claimed, either
+        seasons.AddMissionProgress(spring, mission, 1, 1);
+    EXPECT_TRUE(seasons.TakeForgottenRewards().empty()) << "there is still time";
+    PassTime(30 * Day);
+    EXPECT_EQ(seasons.TakeForgottenRewards().size(), 14u);
+    EXPECT_TRUE(seasons.TakeForgottenRewards().empty());
+}
+
 TEST_F(ProfileRulesTest, TheLoginCalendarWaitsUntilItsRewardIsClaimed)
 {
     PlayerProfile& profile = *GetProfile();
