@@ -13,6 +13,14 @@ void PrestigeReward::Bind(JsonSerializer& json)
     LookReward::Bind(json);
 }
 
+void Promotion::Bind(JsonSerializer& json)
+{
+    json.Field("start_time", startTime);
+    json.Field("upcoming", upcoming);
+    json.Field("started", started);
+    json.Field("one_week_later", oneWeekLater);
+}
+
 void GameProperties3D::Bind(JsonSerializer& json)
 {
     json.Field("3d_screen_pos", screenPosition);
@@ -69,6 +77,7 @@ void GameProperties::BindFile(JsonSerializer& json)
     json.Field("main_menu_background_atlas", mainMenuBackground.atlas);
     json.Field("skip_results_checkpoint", skipResultsCheckpoint);
     json.Field("skip_powerups_checkpoint", skipPowerupsCheckpoint);
+    json.List("promotions", promotions);
     laboratory3D.Bind(json);
 }
 }

@@ -23,6 +23,17 @@ struct PrestigeReward : LookReward
     void Bind(JsonSerializer& json);
 };
 
+// An event of the makers' other game. Notifications announce it two days before, at its start, and a week later.
+struct Promotion
+{
+    void Bind(JsonSerializer& json);
+
+    int64_t startTime = 0; // seconds since 1970
+    AsciiString upcoming;  // keys in the text tables
+    AsciiString started;
+    AsciiString oneWeekLater;
+};
+
 // The position and the light of the laboratory behind the menus.
 struct GameProperties3D
 {
@@ -83,6 +94,7 @@ public:
     Picture mainMenuBackground;
     DefRef<DefSeqTrigger> skipResultsCheckpoint;
     DefRef<DefSeqTrigger> skipPowerupsCheckpoint;
+    std::vector<Promotion> promotions;
     GameProperties3D laboratory3D;
 };
 }

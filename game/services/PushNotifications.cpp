@@ -4,6 +4,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "game/defs/DefEvent.h"
+#include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
@@ -13,8 +14,6 @@
 #include "game/profile/parts/ShopState.h"
 #include "game/services/StorePurchases.h"
 
-#include <ctime>
-
 namespace Tavrel
 {
 namespace
@@ -22,16 +21,6 @@ namespace
 constexpr const char* TextsFile = "stringtables/vqz_header.str";
 constexpr int64_t Hour = 3600;
 constexpr int64_t Day = 24 * Hour;
-
-int64_t GetTime(int year, int month, int day, int hour)
-{
-    std::tm date{};
-    date.tm_year = year - 1900;
-    date.tm_mon = month - 1;
-    date.tm_mday = day;
-    date.tm_hour = hour;
-    return timegm(&date);
-}
 }
 
 PushNotifications::PushNotifications(const std::filesystem::path& folder)
@@ -108,24 +97,13 @@ void PushNotifications::AddForEvents(const PlayerProfile& profile)
     }
 }
 
-// Events of the makers' other game, with three notifications each
 void PushNotifications::AddPromotions()
 {
-    constexpr struct
-    {
-        const char* event;
-        int month, day; // the Wednesday on which it starts, in 2025
-    } Events[] = {{"ORCHARD", 6, 18}, {"REGATTA", 7, 2}, {"LANTERNS", 7, 16}, {"HARVEST", 7, 30}};
-    constexpr struct
-    {
-        const char* moment;
-        int days;
-    } Moments[] = {{"UPCOMING", -2}, {"STARTED", 0}, {"ONE_WEEK", 7}};
-    for (const auto& [event, month, day] : Events)
-        for (const auto& [moment, days] : Moments)
-            if (const int64_t time = GetTime(2025, month, day + days, 18); time > GetProfile()->Now())
-                Add(time, GetText(Format("PM_{0}_{1}", event, moment)),
-                    {{"deep_link", "plumvex"}, {"campaign", "campaign"}});
+    for (const Promotion& promotion : GameProperties::Get().promotions)
+        for (const auto& [delay, text] :
+             {std::pair(-2 * Day, promotion.upcoming), {0 * Day, promotion.started}, {7 * Day, promotion.oneWeekLater}})
+            if (const int64_t time = promotion.startTime + delay; time > GetProfile()->Now())
+                Add(time, GetText(text), {{"deep_link", "plumvex"}, {"campaign", "campaign"}});
 }
 
 void PushNotifications::AddAfter(int64_t seconds, const char* text, const AsciiString& argument, Payload payload)
