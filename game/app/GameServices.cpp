@@ -144,6 +144,8 @@ void GameServices::BeginGame(GameplayController& gameplay, MissionsService& miss
     RewardQueue::GetInstance()->onLevelReached.Add([&analytics](int level) { analytics.SendXpLevelUp(level); });
     GameCommandRunner::GetInstance()->onAnalytics.Add([&analytics](const AsciiString& name)
                                                       { analytics.SendNamedEvent(name); });
+    if (ServiceConfiguration* configuration = ServiceRegistry::GetInstance().GetConfiguration())
+        configuration->FinishReading(); // the link may lead to an address in it
     OpenedUrl::GetInstance().Deliver();
 }
 

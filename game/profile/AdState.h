@@ -4,10 +4,10 @@
 
 namespace Tavrel
 {
-// When ads can be shown or offered.
+// The video that the player is watching for a reward
 struct AdState : OptionalSingleton<AdState>
 {
-    enum class Offer // a video with a reward
+    enum class Offer
     {
         None,
         UnderWay,
@@ -16,12 +16,7 @@ struct AdState : OptionalSingleton<AdState>
     };
     void OfferVideo(); // the result comes in a later frame
 
-    int stateCount = 10;
     Offer offer = Offer::None;
-    int startValue = 0;
-    int cooldown = 0; // no interstitials before it ends
-    float interval = 0;
-    bool areAdsEnabled = true; // off once the player has bought something
 };
 
 inline AdState* GetAdState() { return AdState::GetInstance(); }

@@ -22,6 +22,8 @@ void SetExpressConsent()
     settings.SetSection("expressConsentVersion", 1);
 }
 
+bool HasExpressConsent() { return UserDeviceSettings::GetInstance().GetSection("expressConsentAgreed") == true; }
+
 void CopyToClipboard(const AsciiString& text) { App::CopyToClipboard(text.CString()); }
 
 void RequestStoreReview() { Log("The player would be asked to rate the game now; this device has no store"); }

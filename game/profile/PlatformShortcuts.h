@@ -11,6 +11,7 @@ bool IsAutomaticTest(); // a test service opened the program with a link
 
 // Device services for screens
 void SetExpressConsent(); // the player accepted the terms on this device
+bool HasExpressConsent();
 void CopyToClipboard(const AsciiString& text);
 void RequestStoreReview(); // does nothing without a store
 void OpenStorePage();      // the game's page, where there is a store

@@ -41,7 +41,7 @@ namespace Tavrel
 PlayerProfile::PlayerProfile(int64_t now)
     : SaveRecord(now), story(parts.Add<StoryProgress>()), statistics(parts.Add<PlayStatistics>()),
       sections(parts.Add<GameSections>(*this)), identity(parts.Add<PlayerIdentity>(*this)),
-      prompts(parts.Add<PlayerPrompts>(*this, story)), advertising(parts.Add<Advertising>(*this)),
+      prompts(parts.Add<PlayerPrompts>(*this, story)), advertising(parts.Add<Advertising>(*this, statistics)),
       wallet(parts.Add<Wallet>(*this, statistics)), experience(parts.Add<Experience>(wallet)),
       materials(parts.Add<Materials>(*this)), research(parts.Add<Research>(*this)), energy(parts.Add<Energy>(*this)),
       jetpacks(parts.Add<JetpackProgress>(wallet)), powerups(parts.Add<Powerups>(*this, wallet)),

@@ -42,10 +42,11 @@ private:
     }
 };
 
-// Receives all events. Nothing leaves the machine; tests can listen here.
+// Receives all events, once the player has agreed to be counted. Nothing leaves the machine; tests can listen here.
 struct AnalyticsSink
 {
     static AnalyticsSink& Get();
+    static const AnalyticsSink& GetAllowed(); // without listeners until the player has agreed
 
     std::function<void(const AsciiString& event, std::span<const AnalyticsParam> params)> onEvent;
     std::function<void(const AsciiString& property, const AsciiString& value)> onUserProperty;

@@ -78,7 +78,7 @@ void AnalyticsEventQueue::Flush()
 void AnalyticsEventQueue::Dispatch(const Waiting& event) const
 {
     const auto found = definitions.find(event.name);
-    const auto& listener = AnalyticsSink::Get().onEvent;
+    const auto& listener = AnalyticsSink::GetAllowed().onEvent;
     if (found == definitions.end() || !listener)
         return;
     std::vector<AnalyticsParam> params;

@@ -6,6 +6,7 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/JsonFiles.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/PlayStatistics.h"
@@ -60,9 +61,15 @@ AnalyticsSink& AnalyticsSink::Get()
     return sink;
 }
 
+const AnalyticsSink& AnalyticsSink::GetAllowed()
+{
+    static const AnalyticsSink nobody;
+    return HasExpressConsent() ? Get() : nobody;
+}
+
 AnalyticsRecorder::AnalyticsRecorder()
 {
-    if (const auto& forward = AnalyticsSink::Get().onUserProperty)
+    if (const auto& forward = AnalyticsSink::GetAllowed().onUserProperty)
         forward("version_number", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION)));
     const JsonPtr file = LoadSaveJson(StateFile);
     if (file && !json_is_object(file.get()))
@@ -113,19 +120,21 @@ void AnalyticsRecorder::UpdateDayClock()
 void AnalyticsRecorder::SetCurrentScreen(const AsciiString& screen)
 {
     currentScreen = screen;
-    if (const auto& forward = AnalyticsSink::Get().onScreen)
+    if (const auto& forward = AnalyticsSink::GetAllowed().onScreen)
         forward(screen);
 }
 
 void AnalyticsRecorder::SetUserProperty(const char* name, const AsciiString& value)
 {
+    const auto& forward = AnalyticsSink::GetAllowed().onUserProperty;
+    if (!forward)
+        return;
     const AsciiString shortened = Cut(value, LongestProperty);
     const auto [known, isNew] = userProperties.try_emplace(name);
     if (!isNew && known->second == shortened)
         return;
     known->second = shortened;
-    if (const auto& forward = AnalyticsSink::Get().onUserProperty)
-        forward(name, shortened);
+    forward(name, shortened);
 }
 
 void AnalyticsRecorder::SetUserProperty(const char* name, int value) { SetUserProperty(name, Format("{0}", value)); }
@@ -154,7 +163,7 @@ void AnalyticsRecorder::RefreshUserProperties()
 void AnalyticsRecorder::Send(const AnalyticsEvent& event)
 {
     RefreshUserProperties();
-    const auto& listener = AnalyticsSink::Get().onEvent;
+    const auto& listener = AnalyticsSink::GetAllowed().onEvent;
     if (!listener)
         return;
     std::vector<AnalyticsParam> params(event.params.begin(),

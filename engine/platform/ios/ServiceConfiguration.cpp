@@ -66,6 +66,13 @@ void ServiceConfiguration::ReadLastGood()
         lastGood = ConfigurationReader::Start({std::move(*payload), std::move(*saved)});
 }
 
+void ServiceConfiguration::FinishReading()
+{
+    if (lastGood)
+        lastGood->Wait();
+    FollowReaders();
+}
+
 void ServiceConfiguration::Update(int64_t newNow)
 {
     now = newNow;

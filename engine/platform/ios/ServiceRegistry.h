@@ -32,7 +32,7 @@ public:
     }
 
     void InstallConfiguration(ServiceConfiguration::Addresses addresses);
-    const ServiceConfiguration* GetConfiguration() const { return configuration.get(); }
+    ServiceConfiguration* GetConfiguration() const { return configuration.get(); }
 
     void Update(float seconds, int64_t now); // once a frame
 

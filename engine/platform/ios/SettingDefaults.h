@@ -4,6 +4,7 @@
 
 namespace Tavrel
 {
-// The defaults of settings that the makers' configuration can change. Empty for an unknown name.
+// The built-in value of a setting; empty for an unknown name. Use GetRemoteConfigString for everything that the makers'
+// configuration may change: all but the keys.
 std::string_view GetSettingDefault(std::string_view name);
 }

@@ -1,7 +1,6 @@
 #include "game/profile/parts/Advertising.h"
 
 #include "game/defs/MetaTables.h"
-#include "game/profile/AdState.h"
 
 namespace Tavrel
 {
@@ -20,10 +19,8 @@ void Advertising::NextSet()
 
 bool Advertising::IsInterstitialDue(InterstitialPlacement placement) const
 {
-    const AdState* ads = GetAdState();
     const int limit = GetMetaTables()->GetInterstitialValue(placement);
-    return ads && ads->areAdsEnabled && ads->cooldown <= 0 && limit > 0 &&
-           interstitialCounters[size_t(placement)] >= limit;
+    return statistics->totalPurchases == 0 && limit > 0 && interstitialCounters[size_t(placement)] >= limit;
 }
 
 void Advertising::ResetInterstitialCounter(InterstitialPlacement placement)

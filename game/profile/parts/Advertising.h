@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/defs/MetaRows.h"
+#include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/ProfileContext.h"
-#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -10,13 +10,14 @@ namespace Tavrel
 class Advertising
 {
 public:
-    explicit Advertising(ProfileContext& profile) : profile(profile) {}
+    Advertising(ProfileContext& profile, const PlayStatistics& statistics) : profile(profile), statistics(statistics) {}
     void ListFields(ProfileFields<Advertising>& fields);
 
     int GetSet() const { return set; }
     void NextSet(); // saves
 
-    // Each placement has a counter, and shows an interstitial when the counter reaches its limit.
+    // Each placement has a counter, and shows an interstitial when the counter reaches its limit. Players who have paid
+    // for something never see one.
     bool IsInterstitialDue(InterstitialPlacement placement) const;
     void ResetInterstitialCounter(InterstitialPlacement placement); // saves
     void ResetAllInterstitialCounters();                            // saves
@@ -24,6 +25,7 @@ public:
 
 private:
     Neighbour<ProfileContext> profile;
+    Neighbour<const PlayStatistics> statistics;
     int set = 0;
     std::array<int, 9> interstitialCounters{}; // by InterstitialPlacement
 };

@@ -1,7 +1,7 @@
 #include "game/screens/events/CrossPromotionPopup.h"
 
 #include "engine/platform/ios/OpenUrl.h"
-#include "engine/platform/ios/SettingDefaults.h"
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Seasons.h"
@@ -145,7 +145,7 @@ private:
     {
         for (const Game& game : Games)
             if (event.Is("game_pressed") && event.inheritedUserData == game.button)
-                OpenURL(std::string(GetSettingDefault(game.page)));
+                OpenURL(GetRemoteConfigString(game.page).CString());
     }
 };
 

@@ -249,9 +249,9 @@ void MainMenuScreen::DetectChallenges()
 // At most one per frame, and only after the last popup has closed
 bool MainMenuScreen::OpenNextNotice()
 {
-    return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) || AskForRating() ||
-           OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
-           RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
+    return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) ||
+           AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() ||
+           ShowLabUnlock() || RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }
 
 // The reward screen opens until all rewards were shown, other popups once per visit.

@@ -1,7 +1,7 @@
 #include "game/screens/menu/SettingsPopup.h"
 
 #include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/SettingDefaults.h"
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlatformShortcuts.h"
@@ -164,7 +164,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
 void SettingsPopup::ShowSupportAddress()
 {
     InfoPopup::Ask({.title = GetGameText("SUPPORT"),
-                    .message = Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")),
+                    .message = Format(GetGameText("SUPPORT_MAIL"), GetRemoteConfigString("support_address")),
                     .button1 = {GetGameText("OK_BTN")},
                     .button2 = {GetGameText("SUPPORT_COPY")},
                     .canBeClosed = true},

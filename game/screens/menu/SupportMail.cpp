@@ -4,7 +4,6 @@
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/NotificationInfo.h"
 #include "engine/platform/ios/ServiceRegistry.h"
-#include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/DefEvent.h"
 #include "game/profile/ICloudSave.h"
 #include "game/profile/PlatformShortcuts.h"
@@ -92,8 +91,7 @@ void DescribeSeason(Lines& lines)
 
 void Write(const char* subject, const AsciiString& body)
 {
-    const std::string address(GetSettingDefault("support_address"));
-    OpenMailLink(address.c_str(), subject, std::string(body.View()).c_str());
+    OpenMailLink(GetRemoteConfigString("support_address").CString(), subject, std::string(body.View()).c_str());
 }
 }
 

@@ -1,6 +1,6 @@
 #include "game/screens/modes/LobbyRun.h"
 
-#include "engine/platform/ios/SettingDefaults.h"
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
@@ -57,6 +57,6 @@ void ShowLeaderboard(Leaderboard board) { Screens().Open(PopupLeaderboards, Lead
 
 std::string GetPlayTogetherPage(const char* mode)
 {
-    return std::string(GetSettingDefault("play_together_page")) + mode;
+    return GetRemoteConfigString("play_together_page").CString() + std::string(mode);
 }
 }

@@ -167,7 +167,6 @@ bool ShopScreen::DeliverPurchases()
         {
             Grant(*item, RewardSource::StorePurchase);
             GetAnalytics().SendPurchase(product, NameOf(source));
-            GetAdState()->areAdsEnabled = false;
             store.FinishPurchase(product);
             isAnyDelivered = true;
         }

@@ -175,8 +175,20 @@ TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)
     }
 }
 
+// The consent screen opens because somebody listens.
+TEST_F(GameServicesTest, NobodyIsCountedWithoutConsent)
+{
+    int events = 0;
+    AnalyticsSink::Get().onEvent = [&](const AsciiString&, std::span<const AnalyticsParam>) { ++events; };
+    Play({{60, [] { FindVisibleButton(CanvasConsent, "button_later")->Click(); }},
+          {120, [] { Screens().Open(CanvasXpRoad); }},
+          {180, [&] { EXPECT_EQ(events, 0); }}});
+    AnalyticsSink::Get().onEvent = nullptr;
+}
+
 TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
 {
+    run.SetDeviceSettings(R"({"expressConsentAgreed": true})");
     std::string heard;
     AnalyticsSink::Get().onEvent = [&](const AsciiString& event, std::span<const AnalyticsParam> params)
     {

@@ -1,6 +1,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
 #include "game/defs/DefLab.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/services/AnalyticsEventQueue.h"
@@ -34,6 +35,7 @@ protected:
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
         GetProfile()->Update(0, Noon);
         GetProfile()->Load(0, false);
+        SetExpressConsent();
         AnalyticsSink::Get().onEvent = [this](const AsciiString& event, std::span<const AnalyticsParam> params)
         {
             heard += event.CString();
