@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/DefJetpack.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/gameplay/entity/GameEntity.h"
@@ -13,6 +14,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
@@ -205,11 +207,28 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
     return true;
 }
 
+// Bubbles that hurt more are larger. Even the first upgrade shows.
+float HeroWeapon::GetBubbleSize() const
+{
+    constexpr float Growth = 0.55f;
+    constexpr float Largest = 2.2f;
+    const Loadout& loadout = hero.GetWorld().GetLoadout();
+    const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
+    if (!loadout.jetpack)
+        return 1;
+    float attack = jetpacks.GetAttack(*loadout.jetpack, loadout.cannonLevel);
+    if (const DefUpgrade::Level* upgrade = hero.GetUpgrades().GetSettings(DefUpgrade::Type::AttackIncrease))
+        attack *= 1 + upgrade->increment / 100;
+    const float gain = attack / jetpacks.GetAttack(*jetpacks.begin(), 0) - 1;
+    return std::min(1 + Growth * std::sqrt(std::max(gain, 0.0f)), Largest);
+}
+
 void HeroWeapon::Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind)
 {
     GameEntity* const spawned = hero.GetEntity().SpawnChild(shot, kind, bone);
     if (!spawned)
         return;
+    spawned->SetScale(spawned->GetScale() * GetBubbleSize());
     spawned->growsWithEnemies = weapon.usesEnemyMultiplier;
     spawned->fliesOn = hero.GetUpgrades().GetLevel(DefUpgrade::Type::BulletsThrough) >= 0;
 }

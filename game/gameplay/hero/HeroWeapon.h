@@ -52,6 +52,7 @@ private:
     void FireFromJetpack();
     void Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind);
     float GetMainPeriod(const DefPowerup& weapon) const;
+    float GetBubbleSize() const;
     bool IsCritical(const DefPowerup& weapon);
 
     JetpackHero& hero;

@@ -296,3 +296,23 @@ TEST_F(JetpackHeroTest, ShootsOnceAPeriod)
     Step(30); // two periods of 0.24 s
     EXPECT_EQ(CountEntities("hero_shot"), 3);
 }
+
+TEST_F(JetpackHeroTest, ShootsLargerBubblesWithEachUpgrade)
+{
+    float last = 0;
+    for (const int level : {0, 1, 5, 14})
+    {
+        loadout.cannonLevel = level;
+        StartRun();
+        Fly();
+        Hero().GetWeapon().shootMode = HeroWeapon::ShootMode::Always;
+        ASSERT_GE(StepUntil([this] { return CountEntities("hero_shot") > 0; }), 0);
+        for (const auto& entity : world->GetEntities())
+            if (entity->GetDefinition()->GetId() == "hero_shot")
+            {
+                EXPECT_GT(entity->GetScale(), last * 1.05f) << level;
+                last = entity->GetScale();
+                break;
+            }
+    }
+}
