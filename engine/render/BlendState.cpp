@@ -27,11 +27,13 @@ Gpu::Blending BlendingOf(BlendKey key)
 BlendKey BlendKeyOf(BlendMode mode)
 {
     using enum BlendFactor;
+    // Colours are multiplied by their alpha: in pictures when they are compiled, from vertices by the shaders.
+    constexpr BlendKey Over = MakeBlendKey(One, OneMinusSourceAlpha, SourceAlpha, One);
     static constexpr std::array<BlendKey, 4> Keys = {
-        MakeBlendKey(SourceAlpha, One, Zero, One),
-        MakeBlendKey(SourceAlpha, OneMinusSourceAlpha, SourceAlpha, One),
+        MakeBlendKey(One, One, Zero, One),
+        Over,
         OpaqueBlendKey,
-        MakeBlendKey(One, OneMinusSourceAlpha, SourceAlpha, One),
+        Over,
     };
     const size_t index = size_t(mode);
     return index < Keys.size() ? Keys[index] : BlendKey(0);

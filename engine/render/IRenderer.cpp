@@ -21,7 +21,7 @@ void IRenderer::SetBlendFuncSeparate(BlendFactor source, BlendFactor destination
 void IRenderer::Set2DDefaults()
 {
     SetBlendEnable(true);
-    SetBlendFunc(BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha);
+    SetBlendFunc(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
 }
 
 void IRenderer::SetScreenSize(int width, int height)

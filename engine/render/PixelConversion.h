@@ -52,11 +52,6 @@ void SwapEndianGroups(std::span<std::byte> target, std::span<const std::byte> so
 void ConvertChannels(std::span<std::byte> target, const PixelFormat& targetFormat, std::span<const std::byte> source,
                      const PixelFormat& sourceFormat);
 
-// For pixels of four bytes, the last of which is alpha. Pictures aren't multiplied by their alpha, but some users need
-// that.
+// For files whose colours aren't multiplied yet. Pixels have four bytes, the last of which is alpha.
 void MultiplyByAlpha(std::span<std::byte> pixels);
-void DivideByAlpha(std::span<std::byte> pixels);
-
-// Spreads colours two pixels far into transparent areas, so that filtering doesn't darken the edges.
-void SpreadColours(std::span<std::byte> pixels, int width);
 }

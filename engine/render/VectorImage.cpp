@@ -1,6 +1,5 @@
 #include "engine/render/VectorImage.h"
 
-#include "engine/render/PixelConversion.h"
 #include "engine/render/svg/AggVectorRenderer.h"
 
 namespace Tavrel
@@ -41,7 +40,6 @@ std::unique_ptr<TextureImage> VectorImage::Rasterise(const VectorImageRenderPara
     SvgRenderStyle style;
     style.transform = GetPlacement(bounds, params);
     document->Draw(style, renderer);
-    DivideByAlpha(bitmap->GetPixels());
     return bitmap;
 }
 

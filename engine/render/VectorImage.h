@@ -23,15 +23,13 @@ public:
     explicit VectorImage(std::unique_ptr<SvgDocument> drawing) : document(std::move(drawing)) {}
 
     const SvgDocument& GetDocument() const { return *document; }
-    Rectangle GetBounds() const { return viewRect.value_or(document->GetBounds()); }
-    void SetViewRect(std::optional<Rectangle> rectangle) { viewRect = rectangle; } // by default the document's own
+    Rectangle GetBounds() const { return document->GetBounds(); }
 
-    // Colours aren't multiplied by their alpha. Null for empty or unreasonably large bitmaps.
+    // Null for empty or unreasonably large bitmaps.
     std::unique_ptr<TextureImage> Rasterise(const VectorImageRenderParams& params) const;
 
 private:
     std::unique_ptr<SvgDocument> document;
-    std::optional<Rectangle> viewRect;
 };
 
 // Provides bitmaps of a drawing, and a new one whenever size or placement change.

@@ -30,15 +30,6 @@ const Rectangle& AreaOf(const BatchTexture* texture)
     return texture ? texture->GetRegion().coordinates : Whole;
 }
 
-void MultiplyByAlpha(std::span<Vertex> vertices)
-{
-    for (Vertex& vertex : vertices)
-    {
-        const float alpha = vertex.colour.w / 255;
-        vertex.colour = {vertex.colour.x * alpha, vertex.colour.y * alpha, vertex.colour.z * alpha, vertex.colour.w};
-    }
-}
-
 bool CanShareDraw(const EffectPropertyValues* a, const EffectPropertyValues* b)
 {
     return a == b || (a && b && a->CanShareDrawWith(*b));
@@ -78,10 +69,6 @@ VertBatchItem& VertBatchLayer::FindItem(const Look& look)
     item.sortKey = look.GetSortKey();
     item.isLines = look.IsLines();
     item.lookNumber = look.number;
-    // Colours in a render target are already multiplied by their alpha.
-    item.hasMultipliedColours = look.texture && look.texture->IsRenderTarget() && item.blendMode == BlendMode::Alpha;
-    if (item.hasMultipliedColours)
-        item.blendMode = BlendMode::Premultiplied;
     return item;
 }
 
@@ -106,8 +93,6 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices
     }
     if (look.effect)
         look.effect->WriteTo(std::span(copy, vertices.size()));
-    if (item.hasMultipliedColours)
-        MultiplyByAlpha(std::span(copy, vertices.size()));
     return {first, item.indices.Extend(indexCount)};
 }
 

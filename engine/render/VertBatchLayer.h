@@ -22,8 +22,7 @@ struct VertBatchItem
     uint32_t firstIndex = 0;   // in the batch's index list
     Delegate<void()> callback; // called instead of drawing indices
 
-    uint64_t lookNumber = 0;           // identifies its look
-    bool hasMultipliedColours = false; // by their alpha, as in render targets
+    uint64_t lookNumber = 0; // identifies its look
 };
 
 // Triangles whose order doesn't matter, except for their sort keys. Those with the same texture, effect, blending and

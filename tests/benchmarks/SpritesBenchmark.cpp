@@ -70,7 +70,6 @@ public:
             const float u = float(i % 8) / 8;
             const float v = float(i / 8) / 8;
             cells.push_back(MakeSmart<BatchTexture>(TextureRegion{texture, {u, v, u + 0.125f, v + 0.125f}, 32, 32}));
-            cells.back()->SetBlendMode(BlendMode::Premultiplied);
         }
     }
 

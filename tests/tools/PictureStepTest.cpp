@@ -24,7 +24,7 @@ TEST(PictureStep, TurnsDrawingsIntoAtlasesAndScenery)
 {
     const fs::path folder = fs::temp_directory_path() / ("quillmere-pictures-" + std::to_string(getpid()));
     Write(folder / "in/art/atlas_ui/coin.svg",
-          "<svg viewBox='0 0 10 5'><rect width='10' height='5' fill='#f00'/></svg>");
+          "<svg viewBox='0 0 10 5'><rect width='10' height='5' fill='#f00' fill-opacity='.5'/></svg>");
     Write(folder / "in/art/atlas_ui/gem.svg", "<svg viewBox='0 0 90 90' width='8' height='8'><circle r='9'/></svg>");
     Write(folder / "in/backgrounds/hall_1.svg",
           "<svg viewBox='0 0 100 50'><rect y='25' width='100' height='25'/></svg>");
@@ -45,7 +45,9 @@ TEST(PictureStep, TurnsDrawingsIntoAtlasesAndScenery)
     const std::unique_ptr<TextureImage> page = atlas->CopyPage(0);
     const auto x = size_t(coin->u0 * float(page->descriptor.width) + 1);
     const auto y = size_t(coin->v0 * float(page->descriptor.height) + 1);
-    EXPECT_EQ(page->GetImage(0, 0)[(y * page->descriptor.width + x) * 4], std::byte{255});
+    const std::byte* pixel = &page->GetImage(0, 0)[(y * page->descriptor.width + x) * 4];
+    EXPECT_NEAR(int(pixel[3]), 128, 1);
+    EXPECT_EQ(pixel[0], pixel[3]) << "colours are multiplied by their alpha";
 
     // Half of the picture is opaque, the rest is transparent.
     const std::optional<FileBytes> mesh = FileSystem::GetInstance().Load("backgrounds/hall_1.msh");

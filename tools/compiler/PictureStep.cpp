@@ -1,5 +1,4 @@
 #include "engine/core/BinaryWriter.h"
-#include "engine/render/PixelConversion.h"
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureConverter.h"
 #include "engine/render/TextureWriter.h"
@@ -22,7 +21,7 @@ namespace
 // Drawings are measured in units of the interface. On the finest phone a unit has 3.9 pixels.
 constexpr float PixelsPerUnit = 4;
 constexpr int LargestPage = 2048;
-constexpr uint32_t AtlasPadding = 2;
+constexpr uint32_t AtlasPadding = 6; // on each side, so that small levels don't mix neighbours
 
 constexpr std::string_view AtlasPrefix = "atlas_";
 constexpr std::string_view BackgroundFolder = "backgrounds/";
@@ -69,9 +68,7 @@ std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
         job.Error(path, 0, "the drawing is too large");
         return nullptr;
     }
-    std::unique_ptr<AllocatedTextureImage> image = ConvertTextureImage(*bitmap, PixelFormatRgba8);
-    SpreadColours(image->GetPixels(), int(width));
-    return image;
+    return ConvertTextureImage(*bitmap, PixelFormatRgba8);
 }
 
 // A drawing outside of atlases. The game also gets the SVG, because screens can draw it at the size they need.
@@ -94,10 +91,9 @@ struct Frame
 };
 
 // Null if larger pages would need fewer of them
-SmartPtr<TextureAtlas> Pack(const std::vector<Frame>& frames, int pageSize)
+SmartPtr<TextureAtlas> Pack(const std::vector<Frame>& frames, int width, int height)
 {
-    auto atlas =
-        MakeSmart<TextureAtlas>(uint32_t(pageSize), uint32_t(pageSize), AtlasPadding, TextureAtlas::Format::Rgba8);
+    auto atlas = MakeSmart<TextureAtlas>(uint32_t(width), uint32_t(height), AtlasPadding, TextureAtlas::Format::Rgba8);
     for (const Frame& frame : frames)
     {
         const TextureDescriptor& size = frame.image->descriptor;
@@ -105,7 +101,7 @@ SmartPtr<TextureAtlas> Pack(const std::vector<Frame>& frames, int pageSize)
         if (!atlas->AddImage(frame.image->GetImage(0, 0), size.width, size.height, key))
             return nullptr;
     }
-    return atlas->GetPageCount() == 1 || pageSize == LargestPage ? atlas : nullptr;
+    return atlas->GetPageCount() == 1 || height == LargestPage ? atlas : nullptr;
 }
 
 void CompileAtlas(Job& job)
@@ -120,8 +116,9 @@ void CompileAtlas(Job& job)
                      { return a.image->descriptor.height > b.image->descriptor.height; });
 
     SmartPtr<TextureAtlas> atlas;
-    for (int pageSize = 256; !atlas && pageSize <= LargestPage; pageSize *= 2)
-        atlas = Pack(frames, pageSize);
+    for (int height = 256; !atlas && height <= LargestPage; height *= 2)
+        for (int width = height; !atlas && width <= std::min(2 * height, LargestPage); width *= 2)
+            atlas = Pack(frames, width, height);
     if (!atlas)
         return job.Error(job.GetGroup(), 0, "a drawing is larger than a page of the atlas");
 
@@ -129,9 +126,7 @@ void CompileAtlas(Job& job)
     for (size_t i = 0; i < atlas->GetPageCount(); ++i)
     {
         const std::string page = job.GetGroup() + "_" + std::to_string(i) + ".tex";
-        const std::unique_ptr<AllocatedTextureImage> image = atlas->CopyPage(i);
-        SpreadColours(image->GetPixels(), image->descriptor.width); // drawings can extend to their edges
-        WriteWithReduced(job, page, *image);
+        WriteWithReduced(job, page, *atlas->CopyPage(i));
         pages.push_back(std::filesystem::path(page).filename().c_str());
     }
     job.Write(job.GetGroup() + ".atlas", atlas->Save(pages));
@@ -228,17 +223,18 @@ void CompileBackground(Job& job)
 }
 
 const RegisterStep pictures({.name = "pictures",
-                             .version = 2,
+                             .version = 3,
                              .groupOf = [](const std::string& path)
                              { return IsDrawing(path, PictureFolder) && !IsInAtlas(path) ? path : std::string(); },
                              .compile = CompilePicture});
 const RegisterStep
     atlases({.name = "atlases",
-             .version = 2,
+             .version = 3,
              .groupOf = [](const std::string& path)
              { return IsDrawing(path, PictureFolder) && IsInAtlas(path) ? GetFolder(path) : std::string(); },
              .compile = CompileAtlas});
 const RegisterStep backgrounds({.name = "backgrounds",
+                                .version = 2,
                                 .groupOf = [](const std::string& path)
                                 { return IsDrawing(path, BackgroundFolder) ? path : std::string(); },
                                 .compile = CompileBackground});

@@ -34,6 +34,7 @@ vertex VertexOut addColour_v(VertexIn in [[stage_in]], constant Uniforms& unifor
     out.position = uniforms.projectionmatrix * (uniforms.viewmatrix * worldPosition);
     out.uv = (uniforms.texturematrix * float4(in.uv, 0.0, 1.0)).xy;
     out.colour = in.colour / 255.0 * uniforms.displaycolour;
+    out.colour.rgb *= out.colour.a;
     out.added = in.added;
     return out;
 }
@@ -42,5 +43,5 @@ fragment float4 addColour_f(VertexOut in [[stage_in]], texture2d<float> DiffuseM
                             sampler diffuseSampler [[sampler(0)]])
 {
     float4 colour = DiffuseMap.sample(diffuseSampler, in.uv) * in.colour;
-    return float4(colour.rgb + in.added, colour.a);
+    return float4(colour.rgb + in.added * colour.a, colour.a);
 }

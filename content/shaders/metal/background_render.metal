@@ -41,6 +41,6 @@ fragment float4 background_render_f(VertexOut in [[stage_in]], constant Uniforms
                                     texture2d<float> DiffuseMap [[texture(0)]], sampler diffuseSampler [[sampler(0)]])
 {
     float4 colour = DiffuseMap.sample(diffuseSampler, in.uv) * uniforms.values[3];
-    colour.a *= step(uniforms.values[4].z, in.x) * step(in.x, uniforms.values[4].w);
-    return float4(colour.rgb + uniforms.values[5].rgb, colour.a);
+    colour.rgb += uniforms.values[5].rgb * colour.a;
+    return colour * step(uniforms.values[4].z, in.x) * step(in.x, uniforms.values[4].w);
 }

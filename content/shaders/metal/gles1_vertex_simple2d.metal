@@ -27,6 +27,7 @@ vertex VertexOut gles1_vertex_simple2d_v(VertexIn in [[stage_in]], constant Unif
     out.position = float4(in.position, 1.0);
     out.uv = in.uv;
     out.colour = in.colour / 255.0 * uniforms.displaycolour;
+    out.colour.rgb *= out.colour.a;
     return out;
 }
 

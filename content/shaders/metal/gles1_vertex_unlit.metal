@@ -32,6 +32,7 @@ vertex VertexOut gles1_vertex_unlit_v(VertexIn in [[stage_in]], constant Uniform
     out.position = uniforms.projectionmatrix * (uniforms.viewmatrix * worldPosition);
     out.uv = (uniforms.texturematrix * float4(in.uv, 0.0, 1.0)).xy;
     out.colour = in.colour / 255.0 * uniforms.displaycolour;
+    out.colour.rgb *= out.colour.a;
     return out;
 }
 

@@ -28,6 +28,7 @@ vertex VertexOut gles1_vertex_unlit_notexture_v(VertexIn in [[stage_in]], consta
     float4 worldPosition = uniforms.worldmatrix * float4(in.position, 1.0);
     out.position = uniforms.projectionmatrix * (uniforms.viewmatrix * worldPosition);
     out.colour = in.colour / 255.0 * uniforms.displaycolour;
+    out.colour.rgb *= out.colour.a;
     return out;
 }
 

@@ -103,8 +103,10 @@ fragment float4 model_render_f(VertexOut in [[stage_in]], constant Uniforms& uni
 #else
     float4 colour = uniforms.diffuse * in.colour;
 #ifdef USE_TERRAIN_BLENDING
-    // The vertices' alpha blends between both textures.
-    colour.a = uniforms.diffuse.a;
+    colour.a = uniforms.diffuse.a; // the vertices' alpha blends between both textures
+#endif
+    colour.rgb *= colour.a;
+#ifdef USE_TERRAIN_BLENDING
     float4 second = SecondMap.sample(diffuseSampler, in.uv);
 #ifdef USE_DIFFUSE_TEXTURE
     colour *= mix(second, DiffuseMap.sample(diffuseSampler, in.uv), in.colour.a);
@@ -157,10 +159,10 @@ fragment float4 model_render_f(VertexOut in [[stage_in]], constant Uniforms& uni
 #ifdef USE_GLOSS_MAP
     shine *= GlossMap.sample(diffuseSampler, in.uv).r;
 #endif
-    colour.rgb += uniforms.specular.rgb * shine;
+    colour.rgb += uniforms.specular.rgb * shine * colour.a;
 #endif
 #ifdef USE_RIM_SHADING
-    colour.rgb += uniforms.rim.rgb * pow(1.0 - max(dot(normal, toEye), 0.0), uniforms.rim.a);
+    colour.rgb += uniforms.rim.rgb * pow(1.0 - max(dot(normal, toEye), 0.0), uniforms.rim.a) * colour.a;
 #endif
     return colour;
 #endif

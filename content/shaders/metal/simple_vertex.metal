@@ -30,5 +30,6 @@ vertex VertexOut simple_vertex_v(VertexIn in [[stage_in]], constant Uniforms& un
 fragment float4 simple_vertex_f(VertexOut in [[stage_in]], constant Uniforms& uniforms [[buffer(1)]],
                                 texture2d<float> DiffuseMap [[texture(0)]], sampler diffuseSampler [[sampler(0)]])
 {
-    return DiffuseMap.sample(diffuseSampler, in.uv) * uniforms.displaycolour;
+    float4 colour = uniforms.displaycolour;
+    return DiffuseMap.sample(diffuseSampler, in.uv) * float4(colour.rgb * colour.a, colour.a);
 }

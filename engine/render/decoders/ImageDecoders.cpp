@@ -1,6 +1,7 @@
 #include "engine/render/decoders/ImageDecoders.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/render/PixelConversion.h"
 #include "engine/render/VectorImage.h"
 #include "engine/render/svg/SvgParser.h"
 
@@ -73,6 +74,8 @@ std::unique_ptr<TextureImage> DecodeImage(std::span<const std::byte> file)
         return nullptr;
     auto image = std::make_unique<AllocatedTextureImage>(PixelFormatRgba8, width, height);
     std::memcpy(image->GetPixels().data(), pixels.get(), image->GetPixels().size());
+    if (channels == 2 || channels == 4)
+        MultiplyByAlpha(image->GetPixels());
     return image;
 }
 

@@ -111,14 +111,11 @@ bool UserInterfaceLayer::TryMove(const ComponentDrawing& drawing)
 bool UserInterfaceLayer::TryReplace(const ComponentDrawing& drawing, std::span<const DrawList::Piece> former)
 {
     const auto after = drawing.GetList().GetPieces();
-    const bool isAlike =
-        std::equal(former.begin(), former.end(), after.begin(), after.end(),
-                   [](const DrawList::Piece& a, const DrawList::Piece& b)
-                   {
-                       const bool isPlain =
-                           !a.callback && !b.callback && !(b.style.texture && b.style.texture->IsRenderTarget());
-                       return isPlain && a.vertexCount == b.vertexCount && a.shape == b.shape && a.style == b.style;
-                   });
+    const bool isAlike = std::equal(former.begin(), former.end(), after.begin(), after.end(),
+                                    [](const DrawList::Piece& a, const DrawList::Piece& b) {
+                                        return !a.callback && !b.callback && a.vertexCount == b.vertexCount &&
+                                               a.shape == b.shape && a.style == b.style;
+                                    });
     if (!isAlike)
         return false;
     for (size_t i = 0; i < after.size(); ++i)

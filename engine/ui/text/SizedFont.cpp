@@ -143,7 +143,7 @@ void SizedFont::AddPicture(Glyph& glyph, const GlyphEffect& effect)
     // White, so that vertex colours can tint it
     std::vector<uint32_t> pixels(bitmap.coverage.size());
     std::transform(bitmap.coverage.begin(), bitmap.coverage.end(), pixels.begin(),
-                   [](uint8_t coverage) { return uint32_t(coverage) << 24 | 0xFFFFFF; });
+                   [](uint8_t coverage) { return uint32_t(coverage) * 0x01010101; });
     const SmartPtr<TextureAtlas>& atlas = FontSystem::GetInstance().GetAtlas();
     const AtlasKey key{uint64_t(++nextPictureNumber), 0};
     const AtlasNode* node = // the atlas is gone once the font system has shut down
