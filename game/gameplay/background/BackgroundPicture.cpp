@@ -172,7 +172,7 @@ void BackgroundPicture::DrawPart(const Part& part, int count, bool isBlended)
         return;
     IRenderer& renderer = GetRenderer();
     renderer.SetBlendEnable(isBlended);
-    renderer.SetBlendFuncSeparate(BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha, BlendFactor::SourceAlpha,
+    renderer.SetBlendFuncSeparate(BlendFactor::One, BlendFactor::OneMinusSourceAlpha, BlendFactor::SourceAlpha,
                                   BlendFactor::One);
     BindStaticVertices(part.vertices, GetLayout());
     SetStaticIndices(part.indices);
