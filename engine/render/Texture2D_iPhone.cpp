@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/WeakPtr.h"
+#include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/DrawingDevice.h"
 #include "engine/render/TextureConverter.h"
 #include "engine/render/TextureCrop.h"
@@ -18,14 +19,6 @@ SmartPtr<TextureSource> Wrap(const SmartPtr<TextureSource>& source, RescaleMode 
     if (mode == RescaleMode::Pad)
         return MakeSmart<TextureCrop>(source, TextureCrop::Mode::PowerOfTwoAbove);
     return MakeSmart<TextureSourceScaler>(source);
-}
-
-size_t GetBytesPerRow(const MTLFormatFinder::Entry& format, int width, int height, size_t size)
-{
-    if (!format.pixelFormat.IsCompressed())
-        return size / size_t(height);
-    const size_t blockSize = format.gpuFormat == Gpu::PixelFormat::Etc2Rgb ? 8 : 16;
-    return size_t(width + 3) / 4 * blockSize;
 }
 }
 
@@ -83,6 +76,7 @@ void Texture2D_iPhone::Unload()
     pendingFormat = nullptr;
     pendingImage.Clear();
     convertedImage.reset();
+    smallerLevels.clear();
     hasFailed = false;
     if (!gpuTexture)
         return;
@@ -143,9 +137,20 @@ bool Texture2D_iPhone::Read()
                 DescribeChannels(image->descriptor.pixelFormat), int(image->descriptor.pixelFormat.compression));
         return false;
     }
+    MakeSmallerLevels(convertedImage ? *convertedImage : *pendingImage.Get());
     pendingFormat = format;
     isPrepared = true;
     return true;
+}
+
+void Texture2D_iPhone::MakeSmallerLevels(const TextureImage& image)
+{
+    constexpr size_t MaxLevels = 2; // pictures in atlases are so far apart that they don't mix up to here
+    smallerLevels.clear();
+    const TextureImage* larger = &image;
+    while (!hasNoMipMaps && larger && smallerLevels.size() < MaxLevels)
+        if (std::unique_ptr<TextureImage> smaller = ReducePicture(*larger, 2); (larger = smaller.get()))
+            smallerLevels.push_back(std::move(smaller));
 }
 
 void Texture2D_iPhone::Upload()
@@ -153,25 +158,25 @@ void Texture2D_iPhone::Upload()
     const MTLFormatFinder::Entry* format = std::exchange(pendingFormat, nullptr);
     const AcquiredImage image = std::move(pendingImage);
     const std::unique_ptr<TextureImage> converted = std::move(convertedImage);
+    const std::vector<std::unique_ptr<TextureImage>> smaller = std::exchange(smallerLevels, {});
     const std::shared_ptr<Gpu::Device>& device = GetDrawingDevice();
     if (!format || !device)
         return;
     lastUse = Timing::GetInstance().GetFrameNumber();
 
+    std::vector<std::span<const std::byte>> levels = {(converted ? converted.get() : image.Get())->GetImage(0, 0)};
+    for (const std::unique_ptr<TextureImage>& level : smaller)
+        levels.push_back(level->GetImage(0, 0));
     const int width = descriptor.width;
     const int height = descriptor.height;
-    const std::span<const std::byte> pixels = (converted ? converted.get() : image.Get())->GetImage(0, 0);
-    if (pixels.empty() || height == 0)
-        return;
-    gpuTexture = device->NewTexture({.format = format->gpuFormat, .width = width, .height = height});
-    if (!gpuTexture || !gpuTexture->Replace(pixels, GetBytesPerRow(*format, width, height, pixels.size())))
-    {
-        LogOnce("{0}: no texture of {1} x {2} pixels can be made of the picture", source->GetName(), width, height);
-        gpuTexture.reset();
-        hasFailed = true;
-        return;
-    }
-    const bool hasMipMaps = !hasNoMipMaps && !format->pixelFormat.IsCompressed();
-    SetGPUMemoryEstimate(uint32_t(hasMipMaps ? pixels.size() * 4 / 3 : pixels.size()));
+    gpuTexture = device->NewPicture({.format = format->gpuFormat, .width = width, .height = height}, levels);
+    hasFailed = !gpuTexture;
+    if (hasFailed)
+        return LogOnce("{0}: no texture of {1} x {2} pixels can be made of the picture", source->GetName(), width,
+                       height);
+    size_t memory = 0;
+    for (const std::span<const std::byte> level : levels)
+        memory += level.size();
+    SetGPUMemoryEstimate(uint32_t(memory));
 }
 }

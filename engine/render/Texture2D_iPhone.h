@@ -34,6 +34,7 @@ public:
 private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
 
+    void MakeSmallerLevels(const TextureImage& image);
     void Upload();
     void OnRegionChanged(IntRectangle) { Unload(); }
 
@@ -43,6 +44,7 @@ private:
     // Ready for the GPU: the source's own picture or a converted copy
     AcquiredImage pendingImage;
     std::unique_ptr<TextureImage> convertedImage;
+    std::vector<std::unique_ptr<TextureImage>> smallerLevels; // for drawing it at less than half its size
     const MTLFormatFinder::Entry* pendingFormat = nullptr;
 
     bool hasNoMipMaps;

@@ -31,8 +31,8 @@ public:
 
     // `shared` receives the buffer's memory if the driver can share it. Fixed bytes are copied at once.
     virtual uint32_t NewBuffer(size_t length, std::span<const std::byte> fixedBytes, std::byte*& shared) = 0;
-    virtual uint32_t NewTexture(const TextureDescriptor& descriptor) = 0; // 0: the driver refused
-    virtual void ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels,
+    virtual uint32_t NewTexture(const TextureDescriptor& descriptor, int levelCount) = 0; // 0: the driver refused
+    virtual void ReplaceTexture(const Texture& texture, int level, Rectangle area, const std::byte* pixels,
                                 size_t bytesPerRow) = 0;
     virtual std::vector<std::byte> ReadTexture(const Texture& texture) = 0;
     virtual uint32_t NewSampler(const SamplerDescriptor& descriptor) = 0;

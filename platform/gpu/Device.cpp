@@ -47,13 +47,33 @@ std::shared_ptr<Buffer> Device::NewBuffer(std::span<const std::byte> bytes)
     return std::make_shared<Buffer>(backend, name, bytes.size(), nullptr, true);
 }
 
-std::shared_ptr<Texture> Device::NewTexture(const TextureDescriptor& descriptor)
+std::shared_ptr<Texture> Device::NewTexture(const TextureDescriptor& descriptor) { return NewTexture(descriptor, 1); }
+
+std::shared_ptr<Texture> Device::NewTexture(const TextureDescriptor& descriptor, int levelCount)
 {
     int limit = backend->MaxTextureSize();
     bool fits =
         descriptor.width > 0 && descriptor.height > 0 && descriptor.width <= limit && descriptor.height <= limit;
-    uint32_t name = fits && backend->Supports(descriptor.format) ? backend->NewTexture(descriptor) : 0;
+    uint32_t name = fits && backend->Supports(descriptor.format) ? backend->NewTexture(descriptor, levelCount) : 0;
     return name ? std::make_shared<Texture>(backend, name, descriptor) : nullptr;
+}
+
+std::shared_ptr<Texture> Device::NewPicture(const TextureDescriptor& descriptor,
+                                            std::span<const std::span<const std::byte>> levels)
+{
+    std::shared_ptr<Texture> texture = NewTexture(descriptor, static_cast<int>(levels.size()));
+    PixelLayout layout = LayoutOf(descriptor.format);
+    for (int level = 0; texture && level < static_cast<int>(levels.size()); ++level)
+    {
+        std::span<const std::byte> pixels = levels[static_cast<size_t>(level)];
+        int width = std::max(descriptor.width >> level, 1);
+        int height = std::max(descriptor.height >> level, 1);
+        size_t rowLength = layout.RowLength(width);
+        if (pixels.size() < rowLength * static_cast<size_t>(layout.RowCount(height)))
+            return nullptr;
+        backend->ReplaceTexture(*texture, level, {0, 0, width, height}, pixels.data(), rowLength);
+    }
+    return texture;
 }
 
 bool Device::Supports(PixelFormat format) const { return backend->Supports(format); }

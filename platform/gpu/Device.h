@@ -27,6 +27,10 @@ public:
 
     // Its pixels are undefined. Null if the driver doesn't support the format or size.
     std::shared_ptr<Texture> NewTexture(const TextureDescriptor& descriptor);
+    // A texture with these pixels, without gaps between rows. Each further level has half the size of the one before,
+    // for drawing the picture smaller. Null also if a level has too few bytes.
+    std::shared_ptr<Texture> NewPicture(const TextureDescriptor& descriptor,
+                                        std::span<const std::span<const std::byte>> levels);
     bool Supports(PixelFormat format) const;
     int MaxTextureSize() const;
 
@@ -44,6 +48,8 @@ public:
 
 private:
     explicit Device(std::shared_ptr<Backend> player) : backend(std::move(player)) {}
+
+    std::shared_ptr<Texture> NewTexture(const TextureDescriptor& descriptor, int levelCount);
 
     std::shared_ptr<Backend> backend;
 };

@@ -13,8 +13,8 @@ public:
     RecordingBackend() { driverName = "none"; }
 
     uint32_t NewBuffer(size_t, std::span<const std::byte>, std::byte*&) override { return ++lastName; }
-    uint32_t NewTexture(const TextureDescriptor&) override { return ++lastName; }
-    void ReplaceTexture(const Texture&, Rectangle, const std::byte*, size_t) override {}
+    uint32_t NewTexture(const TextureDescriptor&, int) override { return ++lastName; }
+    void ReplaceTexture(const Texture&, int, Rectangle, const std::byte*, size_t) override {}
     std::vector<std::byte> ReadTexture(const Texture&) override { return {}; }
     uint32_t NewSampler(const SamplerDescriptor&) override { return ++lastName; }
 

@@ -43,7 +43,7 @@ bool Texture::Replace(int x, int y, int width, int height, std::span<const std::
     bool hasEnough =
         bytesPerRow >= rowLength && pixels.size() >= rowLength && (pixels.size() - rowLength) / bytesPerRow >= fullRows;
     if (hasEnough)
-        backend->ReplaceTexture(*this, {x, y, width, height}, pixels.data(), bytesPerRow);
+        backend->ReplaceTexture(*this, 0, {x, y, width, height}, pixels.data(), bytesPerRow);
     return hasEnough;
 }
 

@@ -4,7 +4,8 @@
 
 namespace Tavrel
 {
-// A slice of the ellipse that fills the component's rectangle. Angles are in degrees, clockwise from the right.
+// A slice of the ellipse that fills the component's rectangle, with soft edges. Angles are in degrees, clockwise from
+// the right.
 class ComponentPieChartSegment : public ComponentTriangleList
 {
 public:
@@ -14,6 +15,7 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 protected:
+    void OnOutlineChanged() override;
     void BuildTriangles(std::vector<Vertex>& triangles) override;
 };
 }

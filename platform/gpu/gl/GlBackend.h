@@ -42,8 +42,9 @@ public:
     bool Start(std::string& error);
 
     uint32_t NewBuffer(size_t length, std::span<const std::byte> fixedBytes, std::byte*& shared) override;
-    uint32_t NewTexture(const TextureDescriptor& descriptor) override;
-    void ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels, size_t bytesPerRow) override;
+    uint32_t NewTexture(const TextureDescriptor& descriptor, int levelCount) override;
+    void ReplaceTexture(const Texture& texture, int level, Rectangle area, const std::byte* pixels,
+                        size_t bytesPerRow) override;
     std::vector<std::byte> ReadTexture(const Texture& texture) override;
     uint32_t NewSampler(const SamplerDescriptor& descriptor) override;
     bool Supports(PixelFormat format) const override;

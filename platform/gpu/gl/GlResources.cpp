@@ -82,7 +82,7 @@ uint32_t GlBackend::NewBuffer(size_t length, std::span<const std::byte> fixedByt
     return name;
 }
 
-uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor)
+uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor, int levelCount)
 {
     Activate();
     GLuint name = 0;
@@ -90,7 +90,7 @@ uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor)
     glActiveTexture(UploadUnit);
     glBindTexture(GL_TEXTURE_2D, name);
     glGetError(); // forgets earlier errors
-    glTexStorage2D(GL_TEXTURE_2D, 1, FormatOf(descriptor.format).storage, descriptor.width, descriptor.height);
+    glTexStorage2D(GL_TEXTURE_2D, levelCount, FormatOf(descriptor.format).storage, descriptor.width, descriptor.height);
     if (glGetError() != GL_NO_ERROR)
     {
         glDeleteTextures(1, &name);
@@ -106,7 +106,8 @@ uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor)
     return name;
 }
 
-void GlBackend::ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels, size_t bytesPerRow)
+void GlBackend::ReplaceTexture(const Texture& texture, int level, Rectangle area, const std::byte* pixels,
+                               size_t bytesPerRow)
 {
     Activate();
     GlFormat format = FormatOf(texture.Format());
@@ -132,10 +133,11 @@ void GlBackend::ReplaceTexture(const Texture& texture, Rectangle area, const std
     glActiveTexture(UploadUnit);
     glBindTexture(GL_TEXTURE_2D, texture.Name());
     if (format.type == GL_NONE)
-        glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, format.format,
+        glCompressedTexSubImage2D(GL_TEXTURE_2D, level, area.x, area.y, area.width, area.height, format.format,
                                   static_cast<GLsizei>(rowLength * rowCount), pixels);
     else
-        glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, format.format, format.type, pixels);
+        glTexSubImage2D(GL_TEXTURE_2D, level, area.x, area.y, area.width, area.height, format.format, format.type,
+                        pixels);
 }
 
 std::vector<std::byte> GlBackend::ReadTexture(const Texture& texture)
@@ -152,12 +154,13 @@ std::vector<std::byte> GlBackend::ReadTexture(const Texture& texture)
 uint32_t GlBackend::NewSampler(const SamplerDescriptor& descriptor)
 {
     Activate();
-    auto filter = [](Filter value) { return value == Filter::Linear ? GL_LINEAR : GL_NEAREST; };
+    GLint magFilter = descriptor.magFilter == Filter::Linear ? GL_LINEAR : GL_NEAREST;
+    GLint minFilter = descriptor.minFilter == Filter::Linear ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST;
     auto wrap = [](AddressMode value) { return value == AddressMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
     GLuint name = 0;
     glGenSamplers(1, &name);
-    glSamplerParameteri(name, GL_TEXTURE_MIN_FILTER, filter(descriptor.minFilter));
-    glSamplerParameteri(name, GL_TEXTURE_MAG_FILTER, filter(descriptor.magFilter));
+    glSamplerParameteri(name, GL_TEXTURE_MIN_FILTER, minFilter);
+    glSamplerParameteri(name, GL_TEXTURE_MAG_FILTER, magFilter);
     glSamplerParameteri(name, GL_TEXTURE_WRAP_S, wrap(descriptor.horizontal));
     glSamplerParameteri(name, GL_TEXTURE_WRAP_T, wrap(descriptor.vertical));
     return name;

@@ -21,6 +21,9 @@ precision highp sampler2D;
 #define discard_fragment() discard
 )";
 
+// Drivers choose levels for smooth pictures. A little larger ones look sharper and are still smooth.
+constexpr std::string_view FragmentSampling = "#define sample_picture(map, place) texture(map, place, -0.5)\n";
+
 size_t RoundUp(size_t value, size_t alignment) { return (value + alignment - 1) / alignment * alignment; }
 
 // Writes text that keeps the line numbers of the source.
@@ -68,6 +71,8 @@ public:
             ReadParameter(parameter);
 
         output.text = Opening;
+        if (!isVertex)
+            output.text += FragmentSampling;
         for (const Argument& argument : result->arguments)
             DeclareArgument(argument);
         WriteStructs();
@@ -354,7 +359,7 @@ private:
         return at + 2;
     }
 
-    // "name.sample(sampler, " turns into "texture(textureN, ".
+    // "name.sample(sampler, " turns into "sample_picture(textureN, ".
     size_t WriteSample(const ShaderTokens& tokens, size_t at, const Argument& texture)
     {
         bool isSample = at + 5 < tokens.size() && tokens[at + 1].Is(".") && tokens[at + 2].Is("sample") &&
@@ -370,7 +375,8 @@ private:
                                            ".sample(s, position), with a sampler argument s");
             return at;
         }
-        output.Write("texture(texture" + std::to_string(texture.index) + ",", tokens[at].line);
+        output.Write((isVertex ? "texture(texture" : "sample_picture(texture") + std::to_string(texture.index) + ",",
+                     tokens[at].line);
         return at + 5;
     }
 

@@ -1,6 +1,8 @@
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureLoader.h"
+#include "engine/render/TextureWriter.h"
 #include "engine/render/VectorImage.h"
+#include "engine/render/VertBatch.h"
 #include "engine/render/svg/SvgParser.h"
 #include "platform/gpu/Device.h"
 #include "tests/engine/render/PictureFiles.h"
@@ -59,6 +61,29 @@ TEST_F(TextureTest, FollowsItsSource)
     EXPECT_EQ(texture->GetGpuTexture()->Width(), 40);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 10, 10), 0u);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 30, 10), 0xFFFF0000);
+}
+
+TEST_F(TextureTest, LooksSmoothWhenDrawnSmall)
+{
+    AllocatedTextureImage stripes(PixelFormatRgba8, 64, 64);
+    for (size_t i = 0; i < 64 * 64; ++i)
+        std::ranges::fill(stripes.GetPixels().subspan(i * 4, 4), i % 4 < 2 ? std::byte{255} : std::byte{0});
+    const SmartPtr<Texture2D> texture =
+        Texture2D::Create(CreateTextureLoaderFromMemory(TextureWriter::WriteTex3Format(stripes)), RescaleMode::Scale);
+    const BatchTexture picture(texture);
+    VertBatch batch(8);
+    batch.SetLayerCount(1);
+    DrawFrame(
+        [&]
+        {
+            batch.GetLayer(0)->AddTriangleFan(Quad(0, 0, 9, 9), &picture);
+            batch.GetLayer(0)->AddTriangleFan(Quad(32, 0, 64, 64), &picture);
+            batch.GetLayer(0)->Draw(true);
+        });
+    for (int x = 1; x < 8; ++x)
+        EXPECT_NEAR(Colour{Pixel(x, 4)}.Red(), 128, 16) << x;
+    EXPECT_EQ(Pixel(33, 4), ColourWhite.value) << "unchanged at its own size";
+    EXPECT_EQ(Pixel(34, 4), ColourBlack.value);
 }
 
 TEST_F(TextureTest, PadsToPowersOfTwo)
