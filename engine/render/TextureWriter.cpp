@@ -2,7 +2,7 @@
 
 #include "engine/core/BinaryWriter.h"
 
-#include <zlib.h>
+#include <libdeflate.h>
 
 namespace Tavrel
 {
@@ -53,11 +53,13 @@ FileBytes TextureWriter::WriteTex3Format(const TextureImage& image)
 
 FileBytes TextureWriter::WriteCompactFormat(const TextureImage& image)
 {
+    constexpr int Level = 9; // higher ones take several times as long, and save 1 %
+    const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> compressor(
+        libdeflate_alloc_compressor(Level), libdeflate_free_compressor);
     const FileBytes file = WriteTex3Format(image);
-    uLongf size = compressBound(uLong(file.size()));
-    FileBytes packed(size);
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(file.data()),
-             uLong(file.size()));
+    FileBytes packed(libdeflate_zlib_compress_bound(compressor.get(), file.size()));
+    const size_t size =
+        libdeflate_zlib_compress(compressor.get(), file.data(), file.size(), packed.data(), packed.size());
     BinaryWriter writer;
     writer.WriteU32(CompactMagic);
     writer.WriteU32(uint32_t(size));

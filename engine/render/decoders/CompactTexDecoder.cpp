@@ -2,7 +2,7 @@
 #include "engine/render/decoders/FileImage.h"
 #include "engine/render/decoders/ImageDecoders.h"
 
-#include <zlib.h>
+#include <libdeflate.h>
 
 namespace Tavrel
 {
@@ -21,10 +21,11 @@ std::unique_ptr<TextureImage> DecodeCompactTex(std::span<const std::byte> file)
     if (packed.empty() || size > std::min(packed.size() * HighestRatio, LargestFile))
         return nullptr;
 
+    const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> decompressor(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
     std::vector<std::byte> bytes(size);
-    uLongf unpackedSize = size;
-    if (uncompress(reinterpret_cast<Bytef*>(bytes.data()), &unpackedSize, reinterpret_cast<const Bytef*>(packed.data()),
-                   uLong(packed.size())) != Z_OK)
+    if (!decompressor || libdeflate_zlib_decompress(decompressor.get(), packed.data(), packed.size(), bytes.data(),
+                                                    size, nullptr) != LIBDEFLATE_SUCCESS)
         return nullptr;
     std::unique_ptr<TextureImage> image = DecodeTex(bytes);
     if (image)
