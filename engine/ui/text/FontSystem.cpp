@@ -55,6 +55,7 @@ void FontSystem::Shutdown()
     aliases.clear();
     fallbacks.clear();
     DropGlyphs(); // a worker may still hold their fonts
+    ForgetNames();
     for (const auto& [name, family] : families)
         family->fonts.clear();
     atlas.Reset();
@@ -68,7 +69,10 @@ FontFamily& FontSystem::AddFamily(const AsciiString& name)
     const MutexLock guard(lock);
     std::unique_ptr<FontFamily>& family = families[name];
     if (!family)
-        family = std::make_unique<FontFamily>(FontFamily{name, {}, {}, {}});
+    {
+        family = std::make_unique<FontFamily>();
+        family->name = name;
+    }
     return *family;
 }
 
@@ -82,10 +86,20 @@ FontFamily& FontSystem::GetFamily(const AsciiString& name)
 SmartPtr<Font> FontSystem::GetFont(const AsciiString& name, const AsciiString& familyName)
 {
     const MutexLock guard(lock);
+    FontFamily& family = GetFamily(familyName);
+    if (const auto known = family.fontsByName.find(name); known != family.fontsByName.end())
+        return known->second;
     AsciiString path = ToPath(name);
     if (const auto alias = aliases.find(path); alias != aliases.end())
         path = alias->second;
-    FontFamily& family = GetFamily(familyName);
+    const SmartPtr<Font> font = LoadFont(path, family);
+    if (font)
+        family.fontsByName[name] = font.Get();
+    return font;
+}
+
+SmartPtr<Font> FontSystem::LoadFont(const AsciiString& path, FontFamily& family)
+{
     if (const auto known = family.fonts.find(path); known != family.fonts.end())
         return known->second;
     if (path.IsEmpty() || !FileSystem::GetInstance().Exists(path))
@@ -95,10 +109,16 @@ SmartPtr<Font> FontSystem::GetFont(const AsciiString& name, const AsciiString& f
     {
         family.fonts[path] = font;
         if (const auto fallback = fallbacks.find(path); fallback != fallbacks.end())
-            if (const SmartPtr<Font> other = GetFont(fallback->second, familyName))
+            if (const SmartPtr<Font> other = GetFont(fallback->second, family.name))
                 font->AddFallback(*other);
     }
     return font;
+}
+
+void FontSystem::ForgetNames()
+{
+    for (const auto& [name, family] : families)
+        family->fontsByName.clear();
 }
 
 bool FontSystem::FontExists(const AsciiString& name)
@@ -114,6 +134,7 @@ bool FontSystem::FontExists(const AsciiString& name)
 void FontSystem::AddFontAlias(const AsciiString& path, const AsciiString& alias)
 {
     const MutexLock guard(lock);
+    ForgetNames();
     if (FontExists(path))
         aliases.try_emplace(alias.Trim().ToLower(), ToPath(path));
     else

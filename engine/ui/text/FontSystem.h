@@ -17,6 +17,7 @@ struct FontFamily
     AsciiString defaultFont;                     // for texts without a font, or with an unknown one
     std::vector<float> sizes;                    // allowed sizes; empty: any
     std::map<AsciiString, SmartPtr<Font>> fonts; // by path
+    std::map<AsciiString, Font*> fontsByName;    // by paths and aliases as texts write them
 };
 
 // All fonts and the pictures of their glyphs. Workers and the main thread lay out texts under one lock. The glyphs can
@@ -56,6 +57,8 @@ public:
 private:
     FontSystem();
 
+    SmartPtr<Font> LoadFont(const AsciiString& path, FontFamily& family);
+    void ForgetNames();
     void RebuildAtlas();
     void DropGlyphs();
 

@@ -1,6 +1,9 @@
 #include "engine/ui/text/GlyphBitmap.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
+#include <optional>
 #include <utility>
 
 namespace Tavrel
@@ -38,6 +41,19 @@ private:
     std::vector<uint8_t> values;
 };
 
+// The stamps of one radius, by the upper bits of the coverage
+using StrokeStamps = std::array<std::optional<StrokeStamp>, 32>;
+
+// All letters of a text have outlines of the same width, so stamps are kept. A screen needs few radii.
+StrokeStamps& GetStamps(int radius)
+{
+    constexpr size_t MostRadii = 16;
+    static thread_local std::map<int, StrokeStamps> known;
+    if (known.size() >= MostRadii && !known.contains(radius))
+        known.clear();
+    return known[radius];
+}
+
 // Rounds angles and depths, so that more glyphs can be shared.
 float Quantise(float part, float steps)
 {
@@ -74,17 +90,13 @@ std::vector<GlyphBitmap::EdgePixel> GlyphBitmap::FindEdge() const
 
 void GlyphBitmap::Grow(int radius)
 {
-    std::vector<StrokeStamp> stamps; // by the coverage's upper bits; created when they are needed
-    std::vector<int> stampOf(32, -1);
+    StrokeStamps& stamps = GetStamps(radius);
     for (const EdgePixel& pixel : FindEdge())
     {
-        int& index = stampOf[pixel.coverage >> 3];
-        if (index < 0)
-        {
-            index = int(stamps.size());
-            stamps.emplace_back(radius, pixel.coverage);
-        }
-        const StrokeStamp& stamp = stamps[size_t(index)];
+        std::optional<StrokeStamp>& known = stamps[pixel.coverage >> 3];
+        if (!known)
+            known.emplace(radius, pixel.coverage);
+        const StrokeStamp& stamp = *known;
         const int left = pixel.x - stamp.GetSize() / 2;
         const int top = pixel.y - stamp.GetSize() / 2;
         for (int y = std::max(top, 0); y < std::min(top + stamp.GetSize(), height); ++y)

@@ -120,10 +120,14 @@ public:
             return false;
         if (!placement.clip)
             return true;
-        const IntRectangle& b = string.bounds;
-        const Vector2 corner = origin + right * float(b.left) + down * float(b.top);
-        const Vector2 opposite = origin + right * float(b.right) + down * float(b.bottom);
-        return right.y == 0 && down.x == 0 && IsVisible(corner) && IsVisible(opposite);
+        const Rectangle& area = placement.clip->GetBounds();
+        return placement.clip->IsRectangle() && IsUpright() && GetArea().Union(area) == area;
+    }
+
+    // True only if certain: long texts have many lines far outside of the visible area.
+    bool IsHidden() const
+    {
+        return placement.clip && !string.isBent && IsUpright() && !GetArea().Intersects(placement.clip->GetBounds());
     }
 
     void PaintSimple(const Quad& quad, Vertex* corners) const
@@ -162,6 +166,17 @@ public:
     }
 
 private:
+    bool IsUpright() const { return right.y == 0 && down.x == 0; }
+
+    Rectangle GetArea() const // of an upright line
+    {
+        const IntRectangle& b = string.bounds;
+        const Vector2 corner = origin + right * float(b.left) + down * float(b.top);
+        const Vector2 opposite = origin + right * float(b.right) + down * float(b.bottom);
+        return {std::min(corner.x, opposite.x), std::min(corner.y, opposite.y), std::max(corner.x, opposite.x),
+                std::max(corner.y, opposite.y)};
+    }
+
     Vector4 ColourOf(const Quad& quad, float y) const
     {
         if (quad.hasOwnColour) // the tint doesn't apply to colours from markup
@@ -268,6 +283,7 @@ void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
 
     Painter painter(*this, placement);
     const bool isSimple = painter.IsSimple();
+    const bool isHidden = painter.IsHidden();
     for (uint32_t page = 0; page < pages.size(); ++page)
     {
         const DrawStyle style{pages[page]->GetTexture(), BlendMode::Alpha, placement.effect};
@@ -287,7 +303,11 @@ void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
         triangles.clear();
         for (const Quad& quad : quads)
             if (isOnPage(quad))
+            {
                 painter.Paint(quad, triangles);
+                if (isHidden)
+                    break; // one point on the border says enough
+            }
         list.AddTriangles(triangles, style);
     }
 }
