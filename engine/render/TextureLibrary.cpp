@@ -68,6 +68,8 @@ SmartPtr<Texture2D> TextureLibrary::Share(const AsciiString& path, const Texture
     return texture;
 }
 
+void TextureLibrary::Manage(Texture2D& texture) { otherTextures.emplace_back(&texture); }
+
 void TextureLibrary::Forget(const AsciiString& path)
 {
     const AsciiString key = PathNormalize(path).ToLower();
@@ -78,12 +80,16 @@ void TextureLibrary::ReleaseUndrawn(const std::unordered_set<const Texture2D*>& 
 {
     constexpr uint64_t FramesWithoutDraw = 60;
     const uint64_t now = Timing::GetInstance().GetFrameNumber();
-    std::erase_if(textures, [](const auto& entry) { return !entry.second.Lock(); });
-    for (const auto& [key, weak] : textures)
-        if (const SmartPtr<Texture2D> texture = weak.Lock();
-            !kept.contains(texture.Get()) &&
+    const auto releaseIfUndrawn = [&](const WeakPtr<Texture2D>& weak)
+    {
+        const SmartPtr<Texture2D> texture = weak.Lock();
+        if (texture && !kept.contains(texture.Get()) &&
             static_cast<iPhone::Texture2D_iPhone&>(*texture).GetLastUse() + FramesWithoutDraw < now)
             texture->Unload();
+        return !texture;
+    };
+    std::erase_if(textures, [&](const auto& entry) { return releaseIfUndrawn(entry.second); });
+    std::erase_if(otherTextures, releaseIfUndrawn);
 }
 
 TextureLibrary& GetTextureLibrary()

@@ -36,6 +36,7 @@ public:
     static SmartPtr<Texture2D> ReadTexture(const AsciiString& path, const TextureSettings& settings);
     SmartPtr<Texture2D> Share(const AsciiString& path, const TextureSettings& settings, SmartPtr<Texture2D> read);
 
+    void Manage(Texture2D& texture);      // ReleaseUndrawn also frees this texture, which isn't from a file
     void Forget(const AsciiString& path); // after its file has changed
     // Frees the pixels of textures that haven't been drawn for a second, except for the kept ones.
     void ReleaseUndrawn(const std::unordered_set<const Texture2D*>& kept);
@@ -46,6 +47,7 @@ private:
     static Key MakeKey(const AsciiString& path, const TextureSettings& settings);
 
     std::map<Key, WeakPtr<Texture2D>> textures;
+    std::vector<WeakPtr<Texture2D>> otherTextures;
 };
 
 TextureLibrary& GetTextureLibrary();

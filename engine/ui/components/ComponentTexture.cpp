@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentTexture.h"
 
 #include "engine/core/Format.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
@@ -34,7 +35,7 @@ void ComponentTexture::OnLoaded()
     ApplyBlendMode();
     ApplyColourBoost();
     if (loadTextureOnLoad)
-        LoadTexture();
+        LoadTextureIfReady();
 }
 
 void ComponentTexture::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -94,15 +95,21 @@ void ComponentTexture::ApplyColourBoost()
 
 void ComponentTexture::Update(float seconds)
 {
-    if (handler.NeedsReload())
-        LoadTexture();
+    LoadTextureIfReady();
     ComponentVisual::Update(seconds);
 }
 
-void ComponentTexture::FinishDeferredLoading()
+void ComponentTexture::FinishDeferredLoading() { LoadTextureIfReady(); }
+
+// Rasterising a drawing takes long, so it waits for its final size.
+void ComponentTexture::LoadTextureIfReady()
 {
-    if (handler.NeedsReload())
-        LoadTexture();
+    if (!handler.NeedsReload() || (handler.IsVectorImage() && !isPlaced))
+        return;
+    const bool isShown = bool(handler.GetTexture());
+    if (handler.IsVectorImage() && isShown && UserInterfaceManager::GetInstance().GetTextures().IsScreenResizing())
+        return Wake();
+    LoadTexture();
 }
 
 void ComponentTexture::LoadTexture()
@@ -136,6 +143,8 @@ void ComponentTexture::OnOutlineChanged()
     if (!IsLoaded())
         return; // loading uses the current size anyway
     FitPicture();
+    if (!std::exchange(isPlaced, true) && handler.IsVectorImage())
+        LoadTextureIfReady();
     if (handler.NeedsReload())
         Wake();
 }

@@ -58,6 +58,7 @@ protected:
 
 private:
     void LoadTexture();
+    void LoadTextureIfReady();
     void FitPicture();
     void ApplyBlendMode();
     void ApplyColourBoost();
@@ -66,6 +67,7 @@ private:
     ComponentTextureHandler handler;
     BlendMode blend = BlendMode::Alpha;
     bool isRepeated = false;              // has been repeated at least once
+    bool isPlaced = false;                // the layout has given it a size on the screen
     SmartPtr<EffectPropertyValues> boost; // set while colourBoost is used
 };
 }

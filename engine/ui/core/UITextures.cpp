@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
+#include "engine/core/Timing.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureLibrary.h"
 #include "engine/render/svg/SvgParser.h"
@@ -76,7 +77,10 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
         MakeSmart<VectorImageTextureSource>(drawing, VectorImageRenderParams{.width = width, .height = height});
     texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, true);
     if (texture)
+    {
         SetWrap(*texture, wraps);
+        GetTextureLibrary().Manage(*texture);
+    }
     known = texture;
     return texture;
 }
@@ -93,6 +97,14 @@ SmartPtr<Texture2D> UITextures::FindDrawnTexture(const AsciiString& name) const
 {
     const auto found = drawnTextures.find(name.ToLower());
     return found == drawnTextures.end() ? nullptr : found->second;
+}
+
+void UITextures::OnScreenResized() { lastResize = Timing::GetInstance().GetFrameNumber(); }
+
+bool UITextures::IsScreenResizing() const
+{
+    constexpr uint64_t FramesOfRest = 12;
+    return Timing::GetInstance().GetFrameNumber() < lastResize + FramesOfRest;
 }
 
 void UITextures::Forget(const AsciiString& changedPath)

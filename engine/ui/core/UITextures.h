@@ -26,6 +26,10 @@ public:
     void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);
     SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
 
+    // While the player drags the window's edge, drawings keep their size.
+    void OnScreenResized();
+    bool IsScreenResizing() const;
+
     void Forget(const AsciiString& path); // call it when the file has changed; later requests reload it
     void Clear();
 
@@ -48,6 +52,7 @@ private:
     };
 
     int downScale = 1;
+    uint64_t lastResize = 0;                               // frame
     std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library holds their textures
     std::map<AsciiString, WeakPtr<VectorImage>> drawings;
     std::map<Key, WeakPtr<Texture2D>> drawingTextures;
