@@ -121,7 +121,6 @@ public:
     // Styles: values for properties that a component doesn't set itself
     const ComponentInstantiationDefinition* GetStyle(const AsciiString& name);
     void RequestStyleOverrideFile(const AsciiString& path); // in the next update; empty: restores the styles
-    void ReloadStyle(const AsciiString& name);
 
     // Texts
     StringTable* GetStringTable(const AsciiString& name); // loads it if necessary; null if that fails
@@ -202,6 +201,7 @@ private:
 
     // Screens
     ScreenEntry& FindOrAddScreenEntry(const AsciiString& name);
+    std::shared_ptr<const ComponentInstantiationDefinition> ReadDescription(const AsciiString& path);
     void BeginLoading(ScreenEntry& entry, bool inBackground);
     void FinishPreparedScreens();
     void FinishLoading(const AsciiString& name, const ComponentInstantiationDefinition* description);
@@ -259,6 +259,8 @@ private:
     // Screens
     std::vector<std::unique_ptr<ScreenEntry>> screens;
     std::vector<AsciiString> screensToRemove;
+    // By path, for screens that have been removed: null until they come back, since they may well do so again
+    std::map<AsciiString, std::shared_ptr<const ComponentInstantiationDefinition>> descriptions;
     std::unique_ptr<UIDebuggerController> debugger;
 
     // Input

@@ -36,6 +36,7 @@ void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
 {
     const AsciiString path = PathNormalize(changedPath).ToLower();
     textures->Forget(path);
+    descriptions.erase(path);
     for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
         component->OnFileChanged(path);
     prefabs->OnFileChanged(path, *root);

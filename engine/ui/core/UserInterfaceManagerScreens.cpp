@@ -93,6 +93,16 @@ ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isSh
     return FindScreenEntry(name); // a listener may have removed the entry
 }
 
+std::shared_ptr<const Description> UserInterfaceManager::ReadDescription(const AsciiString& path)
+{
+    const auto known = descriptions.find(path.ToLower());
+    if (known == descriptions.end())
+        return Description::LoadScreen(path);
+    if (!known->second)
+        known->second = Description::LoadScreen(path);
+    return known->second;
+}
+
 void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
 {
     if (entry.job)
@@ -100,7 +110,7 @@ void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
     entry.state = ScreenEntry::State::Loading;
     entry.description.reset();
     if (!inBackground)
-        return FinishLoading(entry.name, Description::LoadScreen(entry.path).get());
+        return FinishLoading(entry.name, ReadDescription(entry.path).get());
 
     const AsciiString name = entry.name;
     const auto onRead = [name](const std::shared_ptr<const Description>& description)
@@ -249,6 +259,7 @@ bool UserInterfaceManager::RemoveScreenByName(const AsciiString& name)
 void UserInterfaceManager::RemoveScreen(ComponentScreen& screen)
 {
     const SmartPtr<ComponentScreen> kept(&screen);
+    descriptions.try_emplace(GetScreenPath(screen.GetName()).ToLower());
     std::erase_if(screens, [&](const auto& entry) { return entry->screen == &screen; });
     screenRemoved(screen);
     screen.screenRemovedEvent(screen);
