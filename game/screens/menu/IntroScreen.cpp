@@ -3,6 +3,7 @@
 #include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/world/RunControl.h"
@@ -102,6 +103,16 @@ void StartClip()
         Log("The clip starts with a run, but nothing in the game plays one");
 }
 
+// Workers read the menu's layout and pictures, so that the title moves smoothly.
+bool IsMenuLoaded()
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const ScreenEntry* menu = interface.FindScreenEntry(CanvasMain.GetLayoutName());
+    if (!menu)
+        menu = interface.LoadScreen(CanvasMain.GetLayoutName(), false, true);
+    return !menu || menu->state != ScreenEntry::State::Loading;
+}
+
 void IntroScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -151,6 +162,8 @@ void IntroScreen::RunStep()
         SetTarget(0.2f);
         if (IsAppClip())
             return GoTo(Step::StartGame);
+        if (!IsMenuLoaded())
+            return;
         PrepareMenu(true);
         return GoTo(PatchDownload::GetInstance().GetState() == PatchDownload::State::Idle ? Step::LoadProfile
                                                                                           : Step::FetchPatch);
