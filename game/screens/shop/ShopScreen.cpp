@@ -84,6 +84,8 @@ void ShopScreen::OnActiveChanged(bool isActive)
 void ShopScreen::OnUpdateRunning(float seconds, float)
 {
     tabTime -= seconds;
+    if (filledShelves < shelves.size())
+        FillShelf();
     RefreshGift(); // at once after coming back from it
     if (GetProfile()->Now() != shownSecond)
         Refresh();

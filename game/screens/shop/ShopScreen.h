@@ -50,10 +50,11 @@ private:
 
     // See ShopShelves.cpp
     void BuildShelves();
+    void FillShelf(); // the next one
     void AddGift();
     void RefreshGift();
     void MarkTab(const AsciiString& openPage);
-    void AddCard(const ShopItemMeta& item, const Element& page);
+    void AddCard(const ShopItemMeta& item, size_t shelf, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     static void SetWidth(const Element& page, float cards);
@@ -66,8 +67,9 @@ private:
     static void Grant(const ShopItemMeta& item, RewardSource source);
 
     std::vector<Shelf> shelves;
-    AsciiString shownPage; // of the shelf whose tab is marked; the first one if it is closed
-    float tabTime = 0;     // seconds for which the pressed tab stays marked
+    size_t filledShelves = 0; // the others get their cards in the next frames
+    AsciiString shownPage;    // of the shelf whose tab is marked; the first one if it is closed
+    float tabTime = 0;        // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
     Element gift;                                  // its card; without a path if there are no gifts yet
     std::optional<std::pair<int, bool>> shownGift; // the day, and whether its gift was taken

@@ -78,23 +78,30 @@ void ShopScreen::BuildShelves()
         shelf.page["section_title"].SetText(GetGameText(plan.title));
         shelf.tab["tab_title"].SetText(GetGameText(plan.tabTitle));
         shelf.tab["button_tab_shortcut"].SetUserData(Format("{0}", shelves.size() - 1));
-
-        const auto& items = GetItems(plan);
-        const Element swipie = shelf.page["swipie_content"];
-        const size_t fullCards = CountFullCards(plan);
-        const size_t columns = CountColumns(plan);
-        swipie.ClearPages();
-        for (size_t i = 0; i < fullCards; ++i)
-            AddCard(items[i], swipie.AddPage(plan.fullCard));
-        for (size_t column = 0; column < columns; ++column)
-        {
-            const Element inner = swipie.AddPage("template_small")["swipie_content"];
-            inner.ClearPages();
-            for (size_t i = fullCards + column; i < items.size(); i += columns)
-                AddCard(items[i], inner.AddPage());
-        }
     }
     shownPage = {};
+    filledShelves = 0;
+    FillShelf(); // the player sees the others a little later
+}
+
+void ShopScreen::FillShelf()
+{
+    const size_t shelf = filledShelves++;
+    const ShelfPlan& plan = Plans[shelf];
+    const auto& items = GetItems(plan);
+    const Element swipie = shelves[shelf].page["swipie_content"];
+    const size_t fullCards = CountFullCards(plan);
+    const size_t columns = CountColumns(plan);
+    swipie.ClearPages();
+    for (size_t i = 0; i < fullCards; ++i)
+        AddCard(items[i], shelf, swipie.AddPage(plan.fullCard));
+    for (size_t column = 0; column < columns; ++column)
+    {
+        const Element inner = swipie.AddPage("template_small")["swipie_content"];
+        inner.ClearPages();
+        for (size_t i = fullCards + column; i < items.size(); i += columns)
+            AddCard(items[i], shelf, inner.AddPage());
+    }
     Refresh();
 }
 
@@ -147,9 +154,9 @@ void ShopScreen::MarkTab(const AsciiString& openPage)
         shelf.tab.FireTrigger(marked != shelves.end() && &shelf == &*marked ? "mark_open" : "mark_closed");
 }
 
-void ShopScreen::AddCard(const ShopItemMeta& item, const Element& page)
+void ShopScreen::AddCard(const ShopItemMeta& item, size_t shelf, const Element& page)
 {
-    const Card& card = cards.emplace_back(Card{&item, shelves.size() - 1, page["button_item"]});
+    const Card& card = cards.emplace_back(Card{&item, shelf, page["button_item"]});
     card.button.SetUserData(item.id);
     if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(item.id))
     {
@@ -238,6 +245,8 @@ void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
     for (size_t i = 0; i < shelves.size(); ++i)
         if (section == Plans[i].category && shelves[i].width > 0)
         {
+            while (filledShelves <= i)
+                FillShelf();
             layout["swipie_shop"].GoToPage(shelves[i].page, false);
             MarkTab(shelves[i].page.GetPath());
             tabTime = 0.6f; // the last shelf can't scroll far enough to mark its own tab
