@@ -64,7 +64,6 @@ void MetalRenderer::destroy()
     samplers.clear();
     pipelines.clear();
     pools = {};
-    clearOnCapture = true;
     clearColour = {};
     SetDrawingDevice(nullptr);
 }
@@ -104,8 +103,8 @@ bool MetalRenderer::captureFrameStart(const std::shared_ptr<Gpu::Texture>& textu
 {
     if (!texture || !texture->IsRenderTarget() || !commandQueue)
         return false;
-    const Gpu::LoadAction action = clearOnCapture ? Gpu::LoadAction::Clear : Gpu::LoadAction::Load;
-    captures.emplace_back(*commandQueue, Gpu::PassDescriptor{texture, depthTextureFor(*texture), action, clearColour});
+    captures.emplace_back(*commandQueue,
+                          Gpu::PassDescriptor{texture, depthTextureFor(*texture), Gpu::LoadAction::Clear, clearColour});
     return true;
 }
 

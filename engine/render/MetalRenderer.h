@@ -36,7 +36,6 @@ public:
     // Passes into textures can be nested, and are possible outside a frame.
     bool captureFrameStart(const std::shared_ptr<Gpu::Texture>& texture); // false without a texture to draw into
     void captureFrameEnd();
-    void setClearOnCapture(bool isClearing) { clearOnCapture = isClearing; } // if not, the texture keeps its picture
     void setClearColour(const std::array<double, 4>& colour) { clearColour = colour; }
 
     // Memory for this frame's vertices and indices: a copy of the bytes, or to be filled before the frame ends.
@@ -78,7 +77,6 @@ private:
 
     std::vector<RenderToTextureContainer> captures; // the innermost last
     std::shared_ptr<Gpu::Texture> captureDepth;     // as large as the largest one so far
-    bool clearOnCapture = true;
     std::array<double, 4> clearColour = {0, 0, 0, 0};
 
     // The GPU may be two frames behind, so a pool is reused in the third.

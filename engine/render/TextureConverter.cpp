@@ -1,6 +1,5 @@
 #include "engine/render/TextureConverter.h"
 
-#include "engine/core/Format.h"
 #include "engine/render/BlockDecoders.h"
 #include "engine/render/PixelConversion.h"
 
@@ -117,71 +116,5 @@ std::unique_ptr<AllocatedTextureImage> ConvertTextureImage(const TextureImage& s
         SwapEndianGroups(pixels, pixels, target);
     }
     return result;
-}
-
-TextureConverter::TextureConverter(SmartPtr<TextureSource> wrapped, const PixelFormat& target)
-    : source(std::move(wrapped)), targetFormat(target)
-{
-    Attach();
-}
-
-TextureConverter::~TextureConverter() { Detach(); }
-
-void TextureConverter::Attach()
-{
-    if (!source)
-        return;
-    source->changed.Add({static_cast<TextureSource*>(this), &TextureSource::NotifyChanged});
-    source->regionChanged.Add({static_cast<TextureSource*>(this), &TextureSource::NotifyRegionChanged});
-}
-
-void TextureConverter::Detach()
-{
-    if (!source)
-        return;
-    source->changed.Remove({static_cast<TextureSource*>(this), &TextureSource::NotifyChanged});
-    source->regionChanged.Remove({static_cast<TextureSource*>(this), &TextureSource::NotifyRegionChanged});
-}
-
-void TextureConverter::SetTargetFormat(const PixelFormat& format)
-{
-    if (targetFormat == format)
-        return;
-    targetFormat = format;
-    NotifyChanged();
-}
-
-void TextureConverter::SetSource(SmartPtr<TextureSource> newSource)
-{
-    if (source == newSource)
-        return;
-    Detach();
-    source = std::move(newSource);
-    Attach();
-    NotifyChanged();
-}
-
-AsciiString TextureConverter::Describe() const
-{
-    return Format("FormatConversion({0})", source ? source->Describe() : AsciiString());
-}
-
-TextureImage* TextureConverter::CreateImage()
-{
-    AcquiredImage image(source);
-    if (!image)
-        return nullptr;
-    if (image->descriptor.pixelFormat == targetFormat)
-        return image.Detach();
-    converted = ConvertTextureImage(*image.Get(), targetFormat);
-    return converted.get();
-}
-
-void TextureConverter::DestroyImage(TextureImage* image)
-{
-    if (image == converted.get())
-        converted.reset();
-    else if (source)
-        source->ReleaseImage(image);
 }
 }

@@ -34,7 +34,6 @@ Vertex* VertBatch::TakeVertices(int count)
 {
     Vertex* taken = vertices.get() + usedVertices;
     usedVertices += count;
-    peakVertices = std::max(peakVertices, usedVertices);
     isDirty = true;
     return taken;
 }

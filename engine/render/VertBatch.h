@@ -25,7 +25,6 @@ public:
     bool HasRoomFor(int vertexCount) const { return vertexCount <= capacity - usedVertices; }
     bool HasCapacityFor(int vertexCount) const { return vertexCount <= capacity; }
     int GetUsedVertices() const { return usedVertices; }
-    int GetPeakVertices() const { return peakVertices; }
 
     // Replaces vertices that a layer has added, beginning with this one; texture and blending stay the same.
     void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
@@ -52,7 +51,6 @@ private:
     std::unique_ptr<Vertex[]> vertices;
     int capacity;
     int usedVertices = 0;
-    int peakVertices = 0;
     bool hasLayerColouring = false;
 
     // On the GPU
