@@ -29,6 +29,7 @@ public:
     // There is no encoder while the window has no size, so check it before drawing.
     void beginFrame(const std::array<double, 4>& windowColour);
     void endFrame();
+    bool isCapturing() const { return !captures.empty(); } // draws go into a texture
     Gpu::RenderEncoder* getCurrentRenderCommandEncoder() const;
     bool isFrameSeen() const { return view && view->isSeen; } // if not, passes into textures can wait, too
     uint64_t getFrameNumber() const { return frameNumber; }   // counts presented frames

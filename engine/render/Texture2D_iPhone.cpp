@@ -1,10 +1,12 @@
 #include "engine/render/Texture2D_iPhone.h"
 
+#include "engine/core/InvokeJob.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/DrawingDevice.h"
+#include "engine/render/MetalRenderer.h"
 #include "engine/render/TextureConverter.h"
 #include "engine/render/TextureCrop.h"
 #include "engine/render/TextureSourceScaler.h"
@@ -51,14 +53,49 @@ AsciiString Texture2D_iPhone::Describe() const { return "Texture2D(" + source->D
 const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
     lastUse = Timing::GetInstance().GetFrameNumber();
-    if (!gpuTexture)
+    // A pass into a texture may not be repeated, so it needs the picture now.
+    const bool canWait = isReadByWorkers && !MetalRenderer::instance().isCapturing();
+    if (!gpuTexture && canWait && GetWorkerPool().GetWorkerCount() > 0)
+        StartReading();
+    else if (!gpuTexture)
         Load();
     return gpuTexture;
 }
 
+void Texture2D_iPhone::ReadInBackground(int width, int height)
+{
+    isReadByWorkers = true;
+    descriptor.width = uint16_t(width);
+    descriptor.height = uint16_t(height);
+    descriptor.nominalWidth = uint32_t(width);
+    descriptor.nominalHeight = uint32_t(height);
+}
+
+// The worker fills a separate texture, so that this one only changes on the main thread.
+void Texture2D_iPhone::StartReading()
+{
+    using VelloUI::Async::InvokeJob;
+    if (reader || hasFailed)
+        return;
+    const SmartPtr<Texture2D_iPhone> read(new Texture2D_iPhone(source, hasNoMipMaps));
+    const auto finish = [read, weak = WeakPtr<Texture2D_iPhone>(this)](VelloUI::Async::InvokeJobEventParameters&)
+    {
+        const SmartPtr<Texture2D_iPhone> texture = weak.Lock();
+        if (!texture)
+            return;
+        texture->reader.Reset();
+        if (std::exchange(texture->isReadInVain, false))
+            return;
+        texture->ShowPictureOf(*read);
+        texture->hasFailed = !texture->gpuTexture;
+    };
+    reader = MakeSmart<InvokeJob>([read] { read->Read(); }, finish);
+    GetWorkerPool().Submit(reader);
+}
+
 void Texture2D_iPhone::Load()
 {
-    if (gpuTexture || hasFailed)
+    if (gpuTexture || hasFailed || reader)
         return;
     hasFailed = !pendingFormat && !Read();
     if (hasFailed)
@@ -73,6 +110,7 @@ void Texture2D_iPhone::Load()
 
 void Texture2D_iPhone::Unload()
 {
+    isReadInVain = bool(reader);
     pendingFormat = nullptr;
     pendingImage.Clear();
     convertedImage.reset();

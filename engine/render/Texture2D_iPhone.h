@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/WorkerPool.h"
 #include "engine/render/MTLFormatFinder.h"
 #include "engine/render/Texture2D.h"
 
@@ -24,7 +25,9 @@ public:
     void Unload() override;
     bool IsLoaded() const override { return isPrepared; }
 
-    void SetNoMipMaps(bool isWithout);              // takes effect at the next load
+    void SetNoMipMaps(bool isWithout); // takes effect at the next load
+    // Lets workers read the picture, whose size is known. Until then, draws with this texture are left out.
+    void ReadInBackground(int width, int height);
     void ShowPictureOf(Texture2D_iPhone& other);    // `other` must have loaded the same file
     uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
@@ -35,6 +38,7 @@ private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
 
     void MakeSmallerLevels(const TextureImage& image);
+    void StartReading();
     void Upload();
     void OnRegionChanged(IntRectangle) { Unload(); }
 
@@ -47,7 +51,11 @@ private:
     std::vector<std::unique_ptr<TextureImage>> smallerLevels; // for drawing it at less than half its size
     const MTLFormatFinder::Entry* pendingFormat = nullptr;
 
+    SmartPtr<PoolTask> reader; // while a worker reads the picture
+    bool isReadInVain = false; // unloaded meanwhile
+
     bool hasNoMipMaps;
+    bool isReadByWorkers = false;
     bool isPrepared = false;
     bool hasFailed = false;      // then it waits until the source changes
     bool isToBeRestored = false; // it was on the GPU when the device was lost

@@ -75,12 +75,10 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
         return nullptr;
     const auto source =
         MakeSmart<VectorImageTextureSource>(drawing, VectorImageRenderParams{.width = width, .height = height});
-    texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, true);
-    if (texture)
-    {
-        SetWrap(*texture, wraps);
-        GetTextureLibrary().Manage(*texture);
-    }
+    texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, false);
+    static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground(int(width), int(height));
+    SetWrap(*texture, wraps);
+    GetTextureLibrary().Manage(*texture);
     known = texture;
     return texture;
 }
