@@ -94,8 +94,8 @@ void DrawIndexedTriangles(uint32_t indexCount, uint32_t firstIndex)
     Texture2D* texture = Texture2D::GetBound(0);
     MetalRenderer& metal = MetalRenderer::instance();
     Gpu::RenderEncoder* encoder = metal.getCurrentRenderCommandEncoder();
-    if (!texture || !encoder || !current.isReady || !current.indices.buffer)
-        return;
+    if (!texture || !encoder || !current.isReady || !current.indices.buffer || !texture->GetGpuTexture())
+        return; // the texture may still be loading
 
     const IRenderer& renderer = GetRenderer();
     SetDepthState(*encoder, renderer.GetDepthTest(), renderer.GetDepthWrite(), renderer.GetDepthFunc());

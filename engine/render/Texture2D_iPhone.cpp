@@ -54,7 +54,7 @@ const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
     lastUse = Timing::GetInstance().GetFrameNumber();
     // A pass into a texture may not be repeated, so it needs the picture now.
-    const bool canWait = isReadByWorkers && !MetalRenderer::instance().isCapturing();
+    const bool canWait = isReadByWorkers && !pendingFormat && !MetalRenderer::instance().isCapturing();
     if (!gpuTexture && canWait && GetWorkerPool().GetWorkerCount() > 0)
         StartReading();
     else if (!gpuTexture)
@@ -65,6 +65,8 @@ const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 void Texture2D_iPhone::ReadInBackground(int width, int height)
 {
     isReadByWorkers = true;
+    if (IsLoaded() || width <= 0 || height <= 0)
+        return;
     descriptor.width = uint16_t(width);
     descriptor.height = uint16_t(height);
     descriptor.nominalWidth = uint32_t(width);
@@ -75,27 +77,34 @@ void Texture2D_iPhone::ReadInBackground(int width, int height)
 void Texture2D_iPhone::StartReading()
 {
     using VelloUI::Async::InvokeJob;
-    if (reader || hasFailed)
+    if (beingRead || hasFailed)
         return;
-    const SmartPtr<Texture2D_iPhone> read(new Texture2D_iPhone(source, hasNoMipMaps));
-    const auto finish = [read, weak = WeakPtr<Texture2D_iPhone>(this)](VelloUI::Async::InvokeJobEventParameters&)
+    beingRead = SmartPtr<Texture2D_iPhone>(new Texture2D_iPhone(source, hasNoMipMaps));
+    const auto finish = [read = beingRead, weak = WeakPtr<Texture2D_iPhone>(this)](auto&)
     {
-        const SmartPtr<Texture2D_iPhone> texture = weak.Lock();
-        if (!texture)
-            return;
-        texture->reader.Reset();
-        if (std::exchange(texture->isReadInVain, false))
-            return;
-        texture->ShowPictureOf(*read);
-        texture->hasFailed = !texture->gpuTexture;
+        if (const SmartPtr<Texture2D_iPhone> texture = weak.Lock(); texture && texture->beingRead == read)
+            texture->FinishReading();
     };
-    reader = MakeSmart<InvokeJob>([read] { read->Read(); }, finish);
+    reader = MakeSmart<InvokeJob>([read = beingRead] { read->Read(); }, finish);
     GetWorkerPool().Submit(reader);
+}
+
+void Texture2D_iPhone::FinishReading()
+{
+    std::exchange(reader, nullptr)->Wait();
+    const SmartPtr<Texture2D_iPhone> read = std::exchange(beingRead, nullptr);
+    if (std::exchange(isReadInVain, false))
+        return;
+    if (read->pendingFormat)
+        ShowPictureOf(*read);
+    hasFailed = !gpuTexture;
 }
 
 void Texture2D_iPhone::Load()
 {
-    if (gpuTexture || hasFailed || reader)
+    if (beingRead)
+        FinishReading();
+    if (gpuTexture || hasFailed)
         return;
     hasFailed = !pendingFormat && !Read();
     if (hasFailed)
@@ -110,7 +119,7 @@ void Texture2D_iPhone::Load()
 
 void Texture2D_iPhone::Unload()
 {
-    isReadInVain = bool(reader);
+    isReadInVain = bool(beingRead);
     pendingFormat = nullptr;
     pendingImage.Clear();
     convertedImage.reset();

@@ -26,10 +26,10 @@ public:
     bool IsLoaded() const override { return isPrepared; }
 
     void SetNoMipMaps(bool isWithout); // takes effect at the next load
-    // Lets workers read the picture, whose size is known. Until then, draws with this texture are left out.
-    void ReadInBackground(int width, int height);
-    void ShowPictureOf(Texture2D_iPhone& other);    // `other` must have loaded the same file
-    uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
+    // Lets workers read the picture when it is first drawn. Until they have done so, its draws are left out.
+    void ReadInBackground(int width = 0, int height = 0); // the picture's size, if it is known
+    void ShowPictureOf(Texture2D_iPhone& other);          // `other` must have loaded the same file
+    uint64_t GetLastUse() const { return lastUse; }       // the last frame that drew or loaded it
 
     void ReleaseDeviceObjects() override;
     void RestoreDeviceObjects() override;
@@ -39,6 +39,7 @@ private:
 
     void MakeSmallerLevels(const TextureImage& image);
     void StartReading();
+    void FinishReading();
     void Upload();
     void OnRegionChanged(IntRectangle) { Unload(); }
 
@@ -52,6 +53,7 @@ private:
     const MTLFormatFinder::Entry* pendingFormat = nullptr;
 
     SmartPtr<PoolTask> reader; // while a worker reads the picture
+    SmartPtr<Texture2D_iPhone> beingRead;
     bool isReadInVain = false; // unloaded meanwhile
 
     bool hasNoMipMaps;

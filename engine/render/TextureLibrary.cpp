@@ -34,7 +34,11 @@ SmartPtr<Texture2D> TextureLibrary::GetTexture(const AsciiString& path, const Te
     WeakPtr<Texture2D>& known = textures[MakeKey(path, settings)];
     SmartPtr<Texture2D> texture = known.Lock();
     if (!texture)
+    {
         known = texture = MakeTexture(path, settings);
+        if (texture)
+            static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground();
+    }
     return texture;
 }
 
@@ -61,7 +65,10 @@ SmartPtr<Texture2D> TextureLibrary::Share(const AsciiString& path, const Texture
     {
         known = texture = std::move(read);
         if (texture)
+        {
             texture->Load();
+            static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground(); // if it is ever unloaded
+        }
     }
     else if (read)
         static_cast<iPhone::Texture2D_iPhone&>(*texture).ShowPictureOf(static_cast<iPhone::Texture2D_iPhone&>(*read));

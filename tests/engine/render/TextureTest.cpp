@@ -1,3 +1,4 @@
+#include "engine/core/MainThreadQueue.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureLoader.h"
 #include "engine/render/TextureWriter.h"
@@ -7,6 +8,8 @@
 #include "platform/gpu/Device.h"
 #include "tests/engine/render/PictureFiles.h"
 #include "tests/engine/render/RendererFixture.h"
+
+#include <thread>
 
 using namespace Tavrel;
 
@@ -61,6 +64,32 @@ TEST_F(TextureTest, FollowsItsSource)
     EXPECT_EQ(texture->GetGpuTexture()->Width(), 40);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 10, 10), 0u);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 30, 10), 0xFFFF0000);
+}
+
+TEST_F(TextureTest, WaitsForAWorkerUnlessItIsNeededNow)
+{
+    GetWorkerPool().EnsureWorkers(1);
+    const auto make = []
+    {
+        const auto texture = StaticCast<iPhone::Texture2D_iPhone>(iPhone::Texture2D_iPhone::Create(
+            CreateTextureLoaderFromMemory(MakePictureFiles()[0].bytes), false, RescaleMode::Scale, false));
+        texture->ReadInBackground();
+        EXPECT_FALSE(texture->GetGpuTexture());
+        return texture;
+    };
+    const auto waiting = make();
+    for (int i = 0; i < 1000 && !waiting->GetGpuTexture(); ++i)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        MainThreadQueue::GetInstance().RunPending();
+    }
+    EXPECT_TRUE(waiting->GetGpuTexture());
+
+    const auto needed = make();
+    needed->Load();
+    EXPECT_TRUE(needed->GetGpuTexture());
+    MainThreadQueue::GetInstance().RunPending(); // the worker's result comes too late
+    EXPECT_EQ(needed->GetGpuTexture()->Width(), PictureSize);
 }
 
 TEST_F(TextureTest, LooksSmoothWhenDrawnSmall)
