@@ -106,8 +106,7 @@ void ComponentTexture::LoadTextureIfReady()
 {
     if (!handler.NeedsReload() || (handler.IsVectorImage() && !isPlaced))
         return;
-    const bool isShown = bool(handler.GetTexture());
-    if (handler.IsVectorImage() && isShown && UserInterfaceManager::GetInstance().GetTextures().IsScreenResizing())
+    if (handler.IsOnlyResized() && UserInterfaceManager::GetInstance().GetTextures().IsScreenResizing())
         return Wake();
     LoadTexture();
 }

@@ -43,8 +43,11 @@ void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
     const Vector2 wanted = {Clamp(std::round(std::abs(pixels.x)), 0, Largest),
                             Clamp(std::round(std::abs(pixels.y)), 0, Largest)};
     const auto serves = [](float made, float needed) { return made >= needed && made <= needed * 1.5f; };
-    if (!serves(drawingSize.x, wanted.x) || !serves(drawingSize.y, wanted.y))
-        Change(drawingSize, wanted);
+    if (serves(drawingSize.x, wanted.x) && serves(drawingSize.y, wanted.y))
+        return;
+    isOnlyResized |= !needsReload;
+    needsReload = true;
+    drawingSize = wanted;
 }
 
 void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
@@ -75,6 +78,7 @@ bool ComponentTextureHandler::Load(const Component& owner)
     const SmartPtr<Texture2D> formerTexture = texture; // keeps it in memory, so that shared data isn't loaded again
     const SmartPtr<TextureAtlas> formerAtlas = atlas;
     needsReload = false;
+    isOnlyResized = false;
     Release();
     if (textureName.IsEmpty())
         return false;

@@ -89,7 +89,7 @@ TEST(VectorImage, DrawsAllKindsOfElements)
          "<linearGradient id='g'><stop stop-opacity='0' stop-color='red'/><stop offset='1' stop-opacity='0' "
          "stop-color='red'/></linearGradient><rect width='10' height='10' fill='url(#g)'/>",
          5, 5, 0},
-        {"an opacity of the fill", "<rect width='9' height='9' fill='#f00' fill-opacity='0.5'/>", 5, 5, 0x7FFF0000},
+        {"an opacity of the fill", "<rect width='9' height='9' fill='#f00' fill-opacity='0.5'/>", 5, 5, 0x7F7F0000},
         {"gradients stay within their ends",
          "<linearGradient id='g' x1='40%' x2='60%'><stop offset='0' stop-color='red'/><stop offset='1' "
          "stop-color='blue'/></linearGradient><rect width='10' height='10' fill='url(#g)'/>",

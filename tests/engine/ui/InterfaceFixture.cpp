@@ -57,9 +57,10 @@ void InterfaceFixture::AddFile(const AsciiString& path, std::string_view text)
 
 void InterfaceFixture::AddScreen(const AsciiString& name, std::string_view contents, std::string_view attributes)
 {
-    AddFile(Format("{0}/screens/{1}.uiscreen", Root, name),
-            Format("<screen Id='{0}' {1}><property name='inputEnabled' value='true'/>{2}</screen>", name, attributes,
-                   contents));
+    const AsciiString path = Format("{0}/screens/{1}.uiscreen", Root, name);
+    AddFile(path, Format("<screen Id='{0}' {1}><property name='inputEnabled' value='true'/>{2}</screen>", name,
+                         attributes, contents));
+    manager.OnFileChanged(path); // it may replace an earlier one
 }
 
 ComponentScreen& InterfaceFixture::Show(const AsciiString& name)
