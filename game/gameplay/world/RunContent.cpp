@@ -138,6 +138,7 @@ void RunContent::AddCommonThings()
             soundCues.push_back(cue.Get());
     pictures.push_back("art/textures/misc/flash.tex");
     AddAll<DefItemSpawner>();
+    AddAll<DefUpgrade>(); // timed ones spawn things every few seconds
     AddAll<DefGFFX>();
 }
 
