@@ -23,7 +23,7 @@ void ExhaustSprite::Move(const Step& step)
     if (settings.textureHeight == JetpackFx::TextureHeight::Tiled)
     {
         const float lean = (position.y - GetGround()) * std::tan(settings.rotation);
-        effectPoint = {position.x + lean * 0.5f, GetGround()};
+        effectPoint = {position.x + lean, GetGround()};
         UpdateEntity(step);
         return;
     }
