@@ -23,7 +23,6 @@ namespace Tavrel
 namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
-constexpr float FixedStep = 1.0f / 60;
 constexpr int TabletWidth = 480; // in layout units, which are larger than on phones
 constexpr int TabletHeight = 360;
 
@@ -165,7 +164,7 @@ void GameApp::Update(float seconds)
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
     game->input.Update(game->gameplay.IsRunning());
     FileSystem::GetInstance().Update(seconds);
-    game->sound.Update(game->gameplay.GetListener(), FixedStep);
+    game->sound.Update(game->gameplay.GetListener(), seconds);
     program->services.Update(seconds, now);
 
     const GameplayWorld* world = game->gameplay.GetWorld();

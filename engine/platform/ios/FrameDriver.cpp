@@ -7,6 +7,7 @@
 #include "engine/render/IRenderer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
@@ -18,16 +19,28 @@ FrameDriver::FrameDriver(bool hasFixedSteps) : hasFixedSteps(hasFixedSteps)
 
 FrameDriver::~FrameDriver() { GetWorkerPool().SetWorkerless(false); }
 
+// The display shows each frame for whole refreshes, but frames are only measured roughly. Things would move unevenly if
+// the difference was made up for at once.
+float FrameDriver::Settle(float seconds)
+{
+    constexpr float Correction = 0.1f; // part of the difference that a frame makes up for
+    const float whole = std::round(seconds * refreshRate) / refreshRate;
+    drift += seconds - whole;
+    const float corrected = std::max(whole + drift * Correction, 0.0f);
+    drift -= corrected - whole;
+    return corrected;
+}
+
 // The step is the length of the previous frame: the time between the last two ticks.
-void FrameDriver::TakeTimeStep()
+float FrameDriver::TakeTimeStep()
 {
     Timing& timing = Timing::GetInstance();
-    lastStep = hasFixedSteps ? FixedStep : std::min(float(timing.GetLastFrameSeconds()), LongestStep);
-    totalTime += lastStep;
+    const float step = hasFixedSteps ? FixedStep : Settle(std::min(float(timing.GetLastFrameSeconds()), LongestStep));
     if (hasFixedSteps)
         timing.Tick(FixedStep);
     else
         timing.Tick();
+    return step;
 }
 
 bool FrameDriver::BeginFrame(TavrelGame& game)
@@ -37,9 +50,7 @@ bool FrameDriver::BeginFrame(TavrelGame& game)
     isInFrame = true;
     if (!isRunning)
         return false;
-    TakeTimeStep();
-    game.Update(lastStep);
-    game.UpdateInterface(lastStep);
+    game.Update(TakeTimeStep());
     return true;
 }
 

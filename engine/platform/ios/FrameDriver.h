@@ -18,6 +18,8 @@ public:
     explicit FrameDriver(bool hasFixedSteps);
     ~FrameDriver();
 
+    void SetRefreshRate(float newRate) { refreshRate = newRate; } // of the display, per second
+
     void Stop() { isRunning = false; } // the program ends after this frame
     bool IsRunning() const { return isRunning; }
 
@@ -26,16 +28,14 @@ public:
     void EndFrame();                   // delivers the results of other threads
     bool IsInFrame() const { return isInFrame; }
 
-    float GetLastStep() const { return lastStep; }
-    float GetTotalTime() const { return totalTime; }
-
 private:
-    void TakeTimeStep();
+    float TakeTimeStep();
+    float Settle(float seconds);
 
     const bool hasFixedSteps;
     bool isRunning = true;
     bool isInFrame = false;
-    float lastStep = 0;
-    float totalTime = 0;
+    float refreshRate = 60;
+    float drift = 0; // the time by which frames were longer than counted
 };
 }

@@ -22,14 +22,12 @@ public:
     virtual bool Init() = 0; // false, with a line in the log, if the game can't start
     virtual bool PostInit() { return true; }
     virtual void Update(float /*seconds*/) {}
-    virtual void UpdateInterface(float /*seconds*/) {} // after each Update
     virtual void Render() {}
     virtual void Shutdown() {}
 
     virtual void SetSafeArea(int left, int right, int top, int bottom); // the borders to keep clear, in pixels
     virtual void OnResignActive() {}
     virtual void OnBecameActive() {}
-    virtual void OnSplashFinished() {} // from now on the game is visible
 
     struct Insets
     {

@@ -50,7 +50,6 @@ bool TavrelViewController::initialiseGame()
     setGameSafeArea();
     if (!game()->Init() || !game()->PostInit())
         return false;
-    game()->OnSplashFinished();
     isInitialised = true;
     return true;
 }
@@ -83,6 +82,7 @@ void TavrelViewController::drawInMTKView(bool isSeen)
         return;
     }
     updateActiveTouches();
+    frames->SetRefreshRate(application.GetWindow().RefreshRate());
     frames->BeginFrame(*game());
     frames->RunFrame(*game());
     if (!frames->IsRunning())

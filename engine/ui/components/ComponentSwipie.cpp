@@ -149,6 +149,16 @@ void ComponentSwipie::JumpToPage(int page)
     UpdateCurrentPage();
 }
 
+// The distance that the content drifts in this time, while it gets slower
+float ComponentSwipie::Drift(float sixtieths)
+{
+    const float rate = std::max(*driftDelta, 0.0f);
+    const float remaining = std::pow(rate, sixtieths);
+    const float distance = speed * (rate == 1 ? sixtieths : rate * (1 - remaining) / (1 - rate));
+    speed *= remaining;
+    return distance;
+}
+
 void ComponentSwipie::Scroll(float seconds)
 {
     const float scroll = GetScroll();
@@ -160,6 +170,9 @@ void ComponentSwipie::Scroll(float seconds)
         return SetScroll(GetSpareLength() * necAlign);
     }
 
+    if (seconds <= 0)
+        return;
+    const float sixtieths = seconds * 60;
     const float target = Clamp(GetSnapPosition(movePage), low, high);
     if (state == State::Snapping)
     {
@@ -168,25 +181,28 @@ void ComponentSwipie::Scroll(float seconds)
             return RestAtPage();
         const float part = LerpModes::Apply(LerpModes::FromName(snapToPagesLerpMode), snapElapsed / snapDuration);
         const float next = snapStart + (target - snapStart) * part;
-        speed = next - scroll;
+        speed = (next - scroll) / sixtieths;
         return SetScroll(next);
     }
 
     float step = 0;
     float pull = outOfBoundsMovementDriftDelta;
-    if (state == State::Dragged)
+    if (state == State::Drifting)
+        step = Drift(sixtieths);
+    else if (state == State::Dragged)
     {
-        step = (fingerNow - fingerStart + scrollAtStart - scroll) * draggedMovementDelta;
+        step = Approach(0.0f, fingerNow - fingerStart + scrollAtStart - scroll, draggedMovementDelta, seconds);
         pull = outOfBoundsMovementDraggedDelta;
     }
-    else if (state == State::Drifting)
-        step = speed * driftDelta;
     else if (state == State::Moving)
-        step = (target - scroll) * scrollToDelta;
+        step = Approach(0.0f, target - scroll, scrollToDelta, seconds);
+    if (state != State::Drifting)
+        speed = step / sixtieths;
 
     const float wanted = scroll + step;
-    const float correction = pull * (Clamp(wanted, low, high) - wanted);
-    const bool isStill = std::abs(step) < stopMovementThreshold && std::abs(correction) < stopMovementThreshold;
+    const float correction = Approach(0.0f, Clamp(wanted, low, high) - wanted, pull, seconds);
+    const float slowest = stopMovementThreshold * sixtieths;
+    const bool isStill = std::abs(step) < slowest && std::abs(correction) < slowest;
     if (isStill && state != State::Dragged)
     {
         speed = 0;
@@ -195,7 +211,6 @@ void ComponentSwipie::Scroll(float seconds)
         state = State::Idle;
         return;
     }
-    speed = step;
     SetScroll(wanted + correction);
     Wake();
 }

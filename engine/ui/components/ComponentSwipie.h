@@ -160,6 +160,7 @@ private:
 
     void StartMove(int page);
     void RestAtPage();
+    float Drift(float sixtieths); // of a second
     void Scroll(float seconds);
     void UpdateCurrentPage();
 
@@ -170,7 +171,7 @@ private:
     int formerTarget = 0;
     int movePage = 0;
     float targetDelay = 0;
-    float speed = 0; // distance moved in the last update
+    float speed = 0; // in a sixtieth of a second
     float snapStart = 0;
     float snapElapsed = 0;
     float snapDuration = 0;

@@ -47,7 +47,7 @@ void KeepRandomSkins(const Loadout& loadout, Wardrobe& wardrobe)
         wardrobe.SetLastRandomJetpackSkin(loadout.jetpackSkin);
 }
 
-constexpr int FramesUntilResults = 30; // the world stays visible until the results screen covers it
+constexpr float SecondsUntilResults = 0.5f; // the world stays visible until the results screen covers it
 
 AsciiString GetPlaceName(const RunRequest& request)
 {
@@ -80,7 +80,8 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     loadout = Loadout::Of(*GetProfile());
     KeepRandomSkins(loadout, GetProfile()->wardrobe);
     phase = Phase::Loading;
-    loadingFrames = framesOfEnd = 0;
+    loadingFrames = 0;
+    endSeconds = 0;
     onLoading();
 }
 
@@ -122,7 +123,7 @@ void GameplayController::End(EndReason reason)
         onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
-    framesOfEnd = FramesUntilResults;
+    endSeconds = SecondsUntilResults;
     if (IsAppClip()) // the clip has no menu
         StartRun({.kind = RunKind::Endless});
 }
@@ -157,7 +158,7 @@ void GameplayController::Update(float seconds)
         world->Update(seconds);
         EndWhenFinished();
     }
-    else if (framesOfEnd > 0 && --framesOfEnd == 0)
+    else if (endSeconds > 0 && (endSeconds -= seconds) <= 0)
     {
         world->Clear();
         GameSoundManager::GetInstance()->FlushSoundCache();
@@ -180,7 +181,7 @@ void GameplayController::EndWhenFinished()
 
 void GameplayController::Render()
 {
-    if (phase == Phase::Running || framesOfEnd > 0)
+    if (phase == Phase::Running || endSeconds > 0)
         world->Render();
 }
 

@@ -77,6 +77,6 @@ private:
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
-    int framesOfEnd = 0; // while the last run's world is still drawn
+    float endSeconds = 0; // for which the last run's world is still drawn
 };
 }

@@ -6,8 +6,8 @@
 
 namespace Tavrel
 {
-// How far something has moved in the last step. Drawings between two steps continue that, so that slow motion and fast
-// displays are smooth.
+// How far something has moved in the last step. Frames between two steps take back a part of that, so that slow motion
+// and fast displays are smooth.
 class Motion
 {
 public:

@@ -11,7 +11,7 @@ namespace Tavrel
 // with 60 frames a second would show two steps now and none then. The difference is made up for when it is a step long.
 float RunClock::Settle(float seconds)
 {
-    constexpr float Nearly = 0.2f; // of a step
+    constexpr float Nearly = 0.1f; // of a step
     const float whole = std::round(seconds / Step) * Step;
     if (whole == 0 || std::abs(seconds - whole) > Nearly * Step)
         return seconds;
@@ -24,8 +24,8 @@ int RunClock::TakeSteps(float seconds, float factor)
     constexpr float Factors[] = {0.125f, 0.25f, 0.5f, 1, 2, 3, 4};
     constexpr float Tolerance = 0.001f; // so that a frame as long as a step always counts as one
     rest += Settle(seconds * factor * Factors[std::min(size_t(speed), std::size(Factors) - 1)]);
-    const int steps = std::max(int(rest / Step + Tolerance), 0);
-    rest = std::max(rest - float(steps) * Step, 0.0f);
+    const int steps = std::max(int(std::ceil(rest / Step - Tolerance)), 0);
+    rest = std::min(rest - float(steps) * Step, 0.0f);
     return steps;
 }
 }

@@ -19,8 +19,8 @@ public:
         Quadruple
     };
 
-    int TakeSteps(float seconds, float factor);       // the whole steps that are due; the rest waits for the next frame
-    float GetNextPart() const { return rest / Step; } // how much of the next step has passed, from 0 to 1
+    int TakeSteps(float seconds, float factor);       // the steps that reach this frame's time; the last may go beyond
+    float GetNextPart() const { return rest / Step; } // from -1 to 0: the part of the last step that is still to come
     void Reset() { *this = {}; }
 
     Speed speed = Speed::Normal;

@@ -27,3 +27,17 @@ TEST(RunClock, KeepsTheTimeAtAnyFrameRate)
         EXPECT_NEAR(steps, 3600, 4) << rate;
     }
 }
+
+TEST(RunClock, ShowsEvenMovementBetweenSteps)
+{
+    for (const float rate : {72.0f, 75.0f, 90.0f, 144.0f, 165.0f})
+    {
+        RunClock clock;
+        int steps = 0;
+        for (int frame = 1; frame < 600; ++frame)
+        {
+            steps += clock.TakeSteps(1 / rate, 1);
+            EXPECT_NEAR(float(steps) + clock.GetNextPart(), float(frame) * 60 / rate, 0.01f) << rate;
+        }
+    }
+}
