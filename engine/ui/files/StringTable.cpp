@@ -75,8 +75,6 @@ AsciiString GetAskedLanguage(const AsciiString& wanted)
 {
     return wanted.IsEmpty() ? AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE)) : wanted;
 }
-
-bool IsArabicSuffix(const AsciiString& suffix) { return suffix.StartsWithNoCase("ar"); }
 }
 
 bool StringTable::Load(const AsciiString& headerPath, const AsciiString& wanted, const AsciiString& fallbackLanguage,
@@ -130,10 +128,7 @@ size_t StringTable::FindSuffix(const AsciiString& suffix) const
 bool StringTable::ReadTexts(const AsciiString& suffix)
 {
     texts.clear();
-    const AsciiString path = pathPrefix + suffix + pathSuffix;
-    if (IsArabicSuffix(suffix))
-        LogOnce("{0}: letters of this script aren't joined", path);
-    return ReadLanguageFile(path);
+    return ReadLanguageFile(pathPrefix + suffix + pathSuffix);
 }
 
 void StringTable::Clear()

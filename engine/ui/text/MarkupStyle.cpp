@@ -37,6 +37,16 @@ int MarkupStyle::ApplyToSize(int textSize) const
     return sizePercent == 0 ? own : std::clamp(int(float(sizePercent + 100) / 100 * float(own)), Smallest, LargestSize);
 }
 
+void MarkupStyleMap::Rearrange(std::span<const int> sources, size_t from, size_t to)
+{
+    if (IsEmpty())
+        return;
+    styleOf.resize(std::max(styleOf.size(), to));
+    const std::vector<uint16_t> former = styleOf;
+    for (size_t i = from; i < to; ++i)
+        styleOf[i] = former[size_t(sources[i])];
+}
+
 std::u32string MarkupStyleMap::Parse(std::u32string_view text, MarkupMode mode, const Font* font)
 {
     styles.resize(1);

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -48,6 +49,8 @@ public:
     // file with that ending; "<+20>" increases the size by 20%, "<24>" sets it; "<name.ttf>" changes the font; "</>"
     // closes the last tag.
     std::u32string Parse(std::u32string_view text, MarkupMode mode, const Font* font);
+
+    void Rearrange(std::span<const int> sources, size_t from, size_t to); // where each of these characters comes from
 
 private:
     MarkupStyle ParseTag(const std::string& tag, const MarkupStyle& outer, MarkupMode mode, const Font& font);

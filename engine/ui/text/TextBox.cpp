@@ -2,6 +2,7 @@
 
 #include "engine/core/Utf8.h"
 #include "engine/ui/text/FontSystem.h"
+#include "engine/ui/text/RightToLeft.h"
 
 #include <algorithm>
 #include <numbers>
@@ -39,6 +40,7 @@ TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
     if (!style.font || text.empty())
         return;
 
+    RightToLeft rightToLeft(text);
     BrokenText broken;
     if (style.curveRadius != 0)
     {
@@ -52,6 +54,8 @@ TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
             FitFontSize();
         broken = ShrinkToLines();
     }
+    for (const BrokenLine& line : broken.lines)
+        rightToLeft.Arrange(text, markup, line);
     const TextFonts fonts(*style.font, fittedSize, markup);
     lines.reserve(broken.lines.size());
     for (const BrokenLine& line : broken.lines)

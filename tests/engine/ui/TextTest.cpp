@@ -9,6 +9,7 @@
 #include "engine/ui/text/FontSystem.h"
 #include "engine/ui/text/LineBreakRules.h"
 #include "engine/ui/text/NumberText.h"
+#include "engine/ui/text/RightToLeft.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 #include <chrono>
@@ -86,7 +87,7 @@ TEST_F(Text, HasGlyphsForEveryScript)
     for (const auto& [path, fallback] : project.fontFallbacks)
         fonts.AddFallbackFont(path, fallback);
     for (const auto& [alias, path] : project.fontAliases)
-        for (const char32_t letter : std::u32string_view(U"aéжΩ漢かカ한"))
+        for (const char32_t letter : std::u32string_view(U"aéжΩ漢かカ한س\uFEB3"))
             EXPECT_TRUE(fonts.GetFont(path)->FindFontWithGlyph(letter))
                 << path.CString() << ": " << ToUtf8(std::u32string(1, letter));
 }
@@ -286,6 +287,35 @@ TEST_F(Text, CountsCharactersThatAreTyped)
     EXPECT_EQ(keyboard.GetTarget(), nullptr);
     field.charsLimit = -1;
     EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(Text, KeepsTheCaretsPlaceWhenLettersAreRefused)
+{
+    auto& field = static_cast<ComponentTextInput&>(
+        ShowText("<property name='charsLimitEnabled' value='true'/><property name='charsLimit' value='6'/>",
+                 "ComponentTextInput"));
+    field.textFilters.Add([](Component&, const std::string&, std::string& text) { std::erase(text, '-'); });
+    Press({50, 50});
+    Lift({50, 50});
+    RunFrames();
+    KeyboardIPhone& keyboard = KeyboardIPhone::GetInstance();
+    keyboard.InsertText("abcd");
+    for (const char* letter : {"-", "X", "Y", "Z"}) // there is no room for the last one
+    {
+        if (*letter == '-')
+            keyboard.GetTarget()->SetSelection(2);
+        keyboard.InsertText(letter);
+    }
+    EXPECT_EQ(field.GetText(), "abXYcd");
+}
+
+TEST_F(Text, PutsArabicLettersIntoDisplayOrder)
+{
+    std::u32string text = U"\u0633\u0644\u0627\u0645 12 Telmo";
+    MarkupStyleMap markup;
+    RightToLeft rightToLeft(text);
+    rightToLeft.Arrange(text, markup, {0, 7}); // the first line
+    EXPECT_EQ(text, U"12 \uFEE1\uFEFC\uFEFF\uFEB3 Telmo");
 }
 
 TEST_F(Text, KeepsTheCaretVisible)
