@@ -61,6 +61,7 @@ struct OggSampleStream::Decoder
     std::unique_ptr<FileStream> source;
     OggVorbis_File file{};
     bool isOpen = false;
+    bool hasFailed = false; // it can crash if it is used after an error
 
     ~Decoder()
     {
@@ -140,7 +141,8 @@ void OggSampleStream::Read(int16_t* to, uint32_t first, uint32_t last)
     else
     {
         window.clear();
-        ov_pcm_seek(&decoder->file, first);
+        if (!decoder->hasFailed)
+            ov_pcm_seek(&decoder->file, first);
     }
     windowStart = first;
     DecodeUpTo(last);
@@ -152,6 +154,8 @@ void OggSampleStream::DecodeUpTo(uint32_t last)
     const size_t wanted = size_t(last - windowStart) * channelCount;
     while (window.size() < wanted)
     {
+        if (decoder->hasFailed)
+            return window.resize(wanted); // silence
         const size_t had = window.size();
         window.resize(std::max(wanted, had + 4096));
         const long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(window.data() + had),
@@ -162,7 +166,7 @@ void OggSampleStream::DecodeUpTo(uint32_t last)
         if (bytes <= 0)
         {
             LogOnce("{0}: the sound is damaged", path);
-            window.resize(wanted); // fills the rest with silence
+            decoder->hasFailed = true;
         }
     }
 }

@@ -46,7 +46,7 @@ struct ModelLights
     std::array<Omni, ModelLook::MaxOmniLights> omnis;
     int omniCount = 0;
 
-    static ModelLights MakeOutdoor(); // uses the content's pictures of the sky, if there are any
+    static ModelLights MakeOutdoor(); // with the shades of a bright sky
 };
 
 // Draws models into the current pass: first everything opaque, then the rest from back to front. Main thread.

@@ -33,6 +33,8 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
             else if (!IsPropertyValue(property->GetType(), value))
                 report(child, Format("\"{0}\" isn't a valid {1} for \"{2}\"", value,
                                      UIPropertyType_ToExposedName(property->GetType()), name));
+            else if (name.EqualsNoCase(std::string_view("CrowdRender")) && StringToBool(value))
+                report(child, "CrowdRender has no effect: the game draws no crowds");
         }
 }
 

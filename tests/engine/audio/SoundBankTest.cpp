@@ -241,6 +241,17 @@ TEST_F(SoundBankTest, RefusesCodeBooksWithoutVectors)
     EXPECT_GT(books, 5);
 }
 
+// The decoder notices that these code books are wrong when it reads the first sound, and would then divide by zero.
+TEST_F(SoundBankTest, WrongCodeBooksAreSilent)
+{
+    const SmartPtr<OggSampleStream> sound = OggSampleStream::Open("wrong_books.ogg");
+    ASSERT_TRUE(sound);
+    std::vector<int16_t> samples(100 * sound->GetChannelCount(), 1);
+    for (const uint32_t start : {0, 100, 50, 300})
+        sound->Read(samples.data(), start, start + 100);
+    EXPECT_EQ(samples[0], 0);
+}
+
 TEST_F(SoundBankTest, BrokenSoundsAreSilentAndLogged)
 {
     const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit_1.ogg");

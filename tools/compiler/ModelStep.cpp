@@ -1,0 +1,42 @@
+#include "engine/core/Format.h"
+#include "tools/compiler/Step.h"
+
+#include <json/reader.h>
+
+#include <sstream>
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+// Reports the extras that the game reads but never acts on.
+void CheckExtras(Job& job, const Json::Value& owner)
+{
+    const Json::Value& extras = owner["extras"];
+    if (!extras.isObject())
+        return;
+    const AsciiString name(owner["name"].isString() ? owner["name"].asString() : "");
+    for (const std::string& key : extras.getMemberNames())
+        if (key == "on_exit")
+            job.Error(job.GetSource(), 0, Format("{0}: on_exit has no effect, because nobody leaves the room", name));
+        else if (key.find("==") != key.npos)
+            job.Error(job.GetSource(), 0, Format("{0}: \"{1}\": the game has no variables for conditions", name, key));
+}
+
+// The copy step puts the file into the bundle.
+void CheckModel(Job& job)
+{
+    Json::Value model;
+    std::string problem;
+    std::istringstream text(job.ReadText(job.GetSource()));
+    if (!Json::parseFromStream(Json::CharReaderBuilder(), text, &model, &problem) || !model.isObject())
+        return job.Error(job.GetSource(), 0, "expected a glTF file: " + problem);
+    for (const char* list : {"nodes", "animations"})
+        for (const Json::Value& owner : model[list])
+            if (owner.isObject())
+                CheckExtras(job, owner);
+}
+
+const RegisterStep step({.name = "models", .groupOf = ByExtension(".gltf"), .compile = CheckModel});
+}
+}
