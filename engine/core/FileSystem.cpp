@@ -20,7 +20,7 @@ struct MountedRoot
     std::shared_ptr<FileRoot> root;
 };
 
-// Only keeps curious people from reading a bundle. Never change it: players' bundles are scrambled with these bytes.
+// Only keeps curious people from reading a bundle. If it changes, files that are scrambled already can't be read.
 constexpr auto ScrambleTable = []
 {
     std::array<uint8_t, 255> table{};

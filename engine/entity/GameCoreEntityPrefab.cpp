@@ -67,6 +67,7 @@ SmartPtr<GameCoreEntity> GameCoreEntity::Clone() const
 
 void GameCoreEntity::CloneChildrenTo(GameCoreEntity& copy) const
 {
+    const ComponentDeletion::Deferral deferral; // listeners may destroy what is being copied
     for (const GameCoreEntity* child = GetFirstChild(); child; child = child->GetNextSibling())
     {
         if (!child->isCloneable)

@@ -159,14 +159,17 @@ void GameCoreEntity::AddChild(SmartPtr<GameCoreEntity> child, AttachReason reaso
 
 int GameCoreEntity::InsertChild(SmartPtr<GameCoreEntity> child, int index, AttachReason reason)
 {
-    if (!child || child->isDestroyed || !child->CanBeChildOf(*this))
+    const auto isAncestor = [&]
+    {
+        const GameCoreEntity* ancestor = this;
+        while (ancestor && ancestor != child.Get())
+            ancestor = ancestor->parent;
+        return ancestor != nullptr;
+    };
+    if (!child || child->isDestroyed || !child->CanBeChildOf(*this) || isAncestor())
         return -1;
-    for (const GameCoreEntity* ancestor = this; ancestor; ancestor = ancestor->parent)
-        if (ancestor == child.Get())
-            return -1;
-
     PrepareChildForAttach(*child, reason);
-    if (child->parent)
+    if (child->parent || isAncestor()) // a listener has moved one of them
         return -1;
     const size_t at = std::min(size_t(std::max(index, 0)), children.size());
     children.insert(children.begin() + ptrdiff_t(at), child);

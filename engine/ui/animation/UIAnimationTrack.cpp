@@ -45,7 +45,7 @@ void UIAnimationTrackTyped<T>::Update(UIPropertyMap& properties, uint32_t millis
             property = UIPropertyMap::Cast<T>(properties.Find(track->name));
         if (!property)
             return;
-        startValue = property->GetValue();
+        startValue = property->GetLiveValue(); // without the offsets of modifiers, which would stay
     }
 
     const auto& keyframes = track->keyframes;

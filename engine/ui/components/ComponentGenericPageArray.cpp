@@ -82,6 +82,8 @@ void ComponentGenericPageArray::UpdatePages()
     if (pages.size() == count)
         return;
 
+    if (numPages > MaxPages)
+        LogOnce("{0}: expected at most {1} pages, found {2}", GetFullPath(), MaxPages, *numPages);
     const auto formerCount = int(pages.size());
     for (; pages.size() > count; pages.pop_back())
         UserInterfaceManager::GetInstance().RemoveComponent(pages.back().Get());

@@ -25,17 +25,18 @@ public:
     Property<AsciiString> pageDataSourceSortKey{this, "pageDataSourceSortKey"};
     Property<bool> pageDataSourceSortDescending{this, "pageDataSourceSortDescending", false};
 
-    // Movement by a finger. Deltas are the fraction of a distance that each update covers.
+    // Movement by a finger. Deltas are the fraction of a distance that is covered in a sixtieth of a second.
     Property<float> draggedMovementDelta{this, "draggedMovementDelta", 0.95f};
     Property<float> outOfBoundsMovementDraggedDelta{this, "outOfBoundsMovementDraggedDelta", 0.8f};
     Property<float> outOfBoundsMovementDriftDelta{this, "outOfBoundsMovementDriftDelta", 0.4f};
-    Property<float> driftDelta{this, "driftDelta", 0.65f}; // fraction of the speed that remains after each update
+    Property<float> driftDelta{this, "driftDelta", 0.65f}; // fraction of the speed that remains after that time
 
     // For editors, which show the template and don't save generated pages.
     Property<bool> autoShowTemplate{this, "autoShowTemplate", true};
     Property<bool> childrenCodeGenerated{this, "childrenCodeGenerated", false};
 
-    int GetPageCount() const { return std::max(*numPages, 0); }
+    static constexpr int32_t MaxPages = 2000; // more would take all memory
+    int GetPageCount() const { return std::clamp(*numPages, 0, MaxPages); }
     ComponentGenericPage* GetPage(int page); // null if there is no such page
     virtual bool ScrollToPageComponent(const ComponentGenericPage& /*page*/) { return false; } // false if it can't
     bool IsHorizontal() const { return axis == 0; }

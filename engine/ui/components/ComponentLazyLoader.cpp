@@ -80,9 +80,27 @@ void ComponentLazyLoader::Update(float seconds)
         Wake();
 }
 
+// Otherwise it would load itself again and again.
+bool ComponentLazyLoader::IsWithin(const AsciiString& screen) const
+{
+    for (const Component* ancestor = GetUIParent(); ancestor; ancestor = ancestor->GetUIParent())
+    {
+        const auto* loader = GameCore::Cast<ComponentLazyLoader>(ancestor);
+        if (loader ? loader->loadedName.EqualsNoCase(screen)
+                   : ancestor->IsKindOf<ComponentScreen>() && ancestor->GetName().EqualsNoCase(screen))
+            return true;
+    }
+    return false;
+}
+
 void ComponentLazyLoader::BeginLoading()
 {
     loadedName = screenName;
+    if (IsWithin(loadedName))
+    {
+        LogOnce("{0}: this loader is part of the screen \"{1}\", which it should load", GetFullPath(), loadedName);
+        return Fail();
+    }
     UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     if (!manager.FindScreen(loadedName) && !manager.LoadScreen(loadedName, false, true))
         return;

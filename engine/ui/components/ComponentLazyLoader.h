@@ -34,6 +34,7 @@ private:
         Clearing
     };
 
+    bool IsWithin(const AsciiString& screen) const;
     void BeginLoading();
     void CheckLoading();
     void TakeContent(const ScreenEntry& entry);

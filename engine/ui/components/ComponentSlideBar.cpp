@@ -190,7 +190,12 @@ void ComponentSlideBar::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             step = StepOf(value);
             shown = snapSliders ? ValueOfStep(float(step)) : value;
         }
-        else if ((&property == &step || &property == &totalValues) && snapSliders)
+        else if (&property == &totalValues && snapSliders)
+        {
+            step = StepOf(value);
+            shown = ValueOfStep(float(step));
+        }
+        else if (&property == &step && snapSliders)
             shown = ValueOfStep(float(step));
     }
 }

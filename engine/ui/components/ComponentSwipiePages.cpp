@@ -207,10 +207,11 @@ void ComponentSwipie::UpdateDots()
             row->GetPropertyMap().SaveLoadedValues();
         }
     }
-    if (!dots)
-        return;
-    dots->SetEnabled(swipieDotsEnabled);
-    dots->Wake();
+    if (dots)
+        dots->SetEnabled(swipieDotsEnabled);
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (child->IsKindOf<ComponentSwipieDotsContainer>()) // whatever its name
+            child->Wake();
 }
 
 void ComponentSwipie::UpdateScrollbar(float seconds)

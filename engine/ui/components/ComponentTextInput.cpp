@@ -73,6 +73,11 @@ std::string ComponentTextInput::BuildDisplayText() const
 
 void ComponentTextInput::SetText(const std::string& requested)
 {
+    // What the player types can be refused: then the caret keeps its distance from the end.
+    const bool isTyped = field.IsActive() && requested == field.GetText();
+    const int typedLength = int(ToCodePoints(requested).size());
+    const int afterCaret = isTyped ? std::clamp(typedLength - field.GetSelectionRange().end, 0, typedLength) : 0;
+
     std::string newText = requested;
     textFilters(*this, requested, newText);
     // In some scripts, several letters are typed to compose a character.
@@ -81,14 +86,16 @@ void ComponentTextInput::SetText(const std::string& requested)
     {
         const std::u32string characters = ToCodePoints(newText);
         const auto limit = size_t(std::max(*charsLimit, 0));
+        const size_t kept = std::min(size_t(afterCaret), limit);
         if (characters.size() > limit)
-            newText = ToUtf8(characters.substr(0, limit));
+            newText = ToUtf8(characters.substr(0, limit - kept) + characters.substr(characters.size() - kept));
     }
     MarkTextDirty();
     if (newText == field.GetText())
         return;
     isSettingText = true;
     field.SetText(newText);
+    field.SetSelection(std::max(int(ToCodePoints(newText).size()) - afterCaret, 0));
     isSettingText = false;
     OnTextEdited();
 }

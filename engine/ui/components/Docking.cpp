@@ -134,7 +134,8 @@ void DockChildren(const Component& parent)
         forEachAt(corner,
                   [&](ComponentVisual& child, Vector2 size)
                   {
-                      const Rectangle place = PlaceAtCorner(corner, area, size);
+                      const bool isTop = corner == UIDock::TopLeft || corner == UIDock::TopRight;
+                      const Rectangle place = PlaceAtCorner(corner, isTop ? space.top : space.bottom, size);
                       child.SetRectInParent(place);
                       if (child.displaceAtDock)
                           space.TakeCorner(corner, place);

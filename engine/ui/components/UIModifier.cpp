@@ -1,6 +1,9 @@
 #include "engine/ui/components/UIModifier.h"
 
+#include "engine/core/Timing.h"
 #include "engine/ui/components/UIModifierGroup.h"
+
+#include <algorithm>
 
 namespace Tavrel::VelloUI
 {
@@ -55,6 +58,24 @@ T FromNumbers(const Vector4& numbers)
             value[i] = numbers[i];
         return value;
     }
+}
+
+// What modifiers have shown in this frame and the last one. Several can change the same property.
+struct ShownOffset
+{
+    const UIPropertyMapEntryGeneric* property;
+    uint64_t frame;
+    Vector4 numbers;
+};
+std::vector<ShownOffset> shownOffsets;
+
+ShownOffset& FindShownOffset(const UIPropertyMapEntryGeneric& property, const Vector4& own)
+{
+    const uint64_t now = Timing::GetInstance().GetFrameNumber();
+    std::erase_if(shownOffsets, [now](const ShownOffset& shown) { return shown.frame + 1 < now; });
+    const auto found = std::find_if(shownOffsets.begin(), shownOffsets.end(),
+                                    [&](const ShownOffset& shown) { return shown.property == &property; });
+    return found != shownOffsets.end() ? *found : shownOffsets.emplace_back(&property, 0, own);
 }
 }
 
@@ -133,13 +154,14 @@ void UIModifier::ShowWithOffset(UIPropertyMapEntryGeneric& property, int axis, f
                 return;
             auto& entry = static_cast<UIPropertyMapEntry<T>&>(property);
             const Vector4 own = ToNumbers(entry.GetLiveValue());
-            // Ignores what this modifier itself showed last; otherwise the property's other numbers couldn't change.
             Vector4 shown = ToNumbers(entry.GetValue());
-            if (shown == shownNumbers)
-                shown = own;
+            ShownOffset& last = FindShownOffset(property, own);
+            const uint64_t now = Timing::GetInstance().GetFrameNumber();
+            if (last.frame != now && shown == last.numbers)
+                shown = own; // otherwise last frame's offsets would stay
             shown[axis] = own[axis] + offset;
             const T value = FromNumbers<T>(shown);
-            shownNumbers = ToNumbers(value);
+            last = {&property, now, ToNumbers(value)};
             entry.SetFrameOverride(value);
         }
     };

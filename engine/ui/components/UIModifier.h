@@ -41,7 +41,6 @@ protected:
     void ShowWithOffset(UIPropertyMapEntryGeneric& property, int axis, float offset);
 
 private:
-    Vector4 shownNumbers; // the last result of ShowWithOffset
     bool isActive = false;
 };
 }

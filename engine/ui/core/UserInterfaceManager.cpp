@@ -145,21 +145,28 @@ bool UserInterfaceManager::IsScreenActive(const Component& screen) const
     return layer && layer->IsInPhase(phase);
 }
 
-// Screens below a dialog are paused.
+static void WakeAll(Component& component)
+{
+    component.Wake();
+    for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
+        WakeAll(*child);
+}
+
+// Time stands still for screens below a dialog, but they are laid out.
 void UserInterfaceManager::UpdateScreens(float seconds)
 {
     const ComponentDeletion::Deferral deferral;
+    const bool hadDialog = dialog.Get() != nullptr;
     dialog = {};
     for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
         if (screen->IsKindOf<ComponentScreenDialog>() && IsScreenActive(*screen))
             dialog = static_cast<ComponentScreenDialog*>(screen);
 
-    if (ComponentScreenDialog* above = dialog.Get())
-        above->UpdateTree(seconds);
-    else
-        for (size_t i = 0; i < root->GetChildren().size(); ++i)
-            if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]); IsScreenActive(screen))
-                screen.UpdateTree(seconds);
+    if (hadDialog && !dialog.Get())
+        WakeAll(*root); // what was moving goes on
+    for (size_t i = 0; i < root->GetChildren().size(); ++i)
+        if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]); IsScreenActive(screen))
+            screen.UpdateTree(dialog.Get() && &screen != dialog.Get() ? 0 : seconds);
     FinishPreparedScreens();
     DispatchAnimationEvents();
     BeginLateScreens();
@@ -169,8 +176,6 @@ void UserInterfaceManager::UpdateScreens(float seconds)
 // before its layout and its transition have started.
 void UserInterfaceManager::BeginLateScreens()
 {
-    if (dialog.Get())
-        return;
     const ComponentDeletion::Deferral deferral;
     for (size_t i = 0; i < root->GetChildren().size(); ++i)
         if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]);

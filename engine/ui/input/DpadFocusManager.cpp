@@ -323,7 +323,10 @@ float DpadFocusManager::GetSeenPart(const ComponentVisual& component) const
     bool isPassed = false;
     if (seen.IsEmpty() || !interface.GetRoot()->ClipToUnoccluded(seen, component, isPassed))
         return 0;
-    return std::max(seen.Width() * seen.Height() / (whole.Width() * whole.Height()), 0.001f);
+    seen =
+        seen.Intersection(component.GetUIParent()->GetClipRegion().GetBounds()); // its list may have scrolled past it
+    const float area = seen.IsEmpty() ? 0 : seen.Width() * seen.Height();
+    return std::max(area / (whole.Width() * whole.Height()), 0.001f);
 }
 
 ComponentVisual* DpadFocusManager::ChooseDefault() const
@@ -519,7 +522,9 @@ ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput
             continue;
         if (rectangle.Intersection(from) == from)
             continue; // it is under the focused component, so it isn't in any direction
-        const bool isInBeam = rectangle.Intersects(beam);
+        // A list may only show an edge of it, which lies elsewhere.
+        const Rectangle seen = rectangle.Intersection(component->GetUIParent()->GetClipRegion().GetBounds());
+        const bool isInBeam = !seen.IsEmpty() && seen.Intersects(beam);
         const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
                               !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&
                               !rectangle.Intersects(leftBeam) && !rectangle.Intersects(rightBeam);

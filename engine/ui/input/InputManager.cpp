@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 
@@ -128,6 +129,17 @@ bool InputManager::IsStrayClick(Vector2 position)
     return isStray;
 }
 
+// A focus that can be seen follows the finger. Otherwise it would seem to mark what the finger has chosen.
+void InputManager::MoveFocusTo(Vector2 position)
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    DpadFocusManager& focus = interface.GetDpadFocus();
+    auto* touched = GameCore::Cast<ComponentVisual>(interface.FindButtonAt(position * interface.GetScreenSize()));
+    if (focus.GetFocusedComponent() && touched && touched->allowDpadFocus)
+        focus.Request(*touched, false);
+    focus.OnTouched();
+}
+
 void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
 {
     using Kind = UIInputEvent::Kind;
@@ -145,7 +157,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     if (kind == Kind::TouchDown)
     {
         isControllerInUse = false;
-        UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
+        MoveFocusTo({x, y});
     }
     const bool isTaken = PassToInterface(kind, touch, {x, y});
 
@@ -169,6 +181,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
         newestTouch = 0;
     Hold(InputCode::MouseButton1, isDown);
     Hold(InputCode::Pointer, isDown);
+    SetAxis(InputCode::Pointer, kind == Kind::TouchMoved, x);
     SetAxis(InputCode::MouseAxisX, isDown, x);
     SetAxis(InputCode::MouseAxisY, isDown, y);
 }

@@ -83,6 +83,7 @@ private:
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
     bool IsStrayClick(Vector2 position);
+    void MoveFocusTo(Vector2 position);
 
     void ReadControllers(std::span<const App::Controller> controllers);
     void MoveSpoofedTouch();

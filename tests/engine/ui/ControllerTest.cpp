@@ -50,11 +50,12 @@ protected:
 TEST_F(InterfaceDevices, BindsActionsByAFile)
 {
     AddFile("config/input.txt", "JUMP : space, Touch1 ; Pressed, released\r\n"
-                                "tilt:Gamepad_LeftStickX;move\nnothing:space\nlast:Gamepad_A;down");
+                                "tilt:Gamepad_LeftStickX;move\nnothing:space\nlast:Gamepad_A;down\n"
+                                "aim:Pointer;move");
     ASSERT_TRUE(input.LoadBindings("config/input.txt"));
     EXPECT_FALSE(input.LoadBindings("config/missing.txt"));
     std::string heard;
-    for (const char* action : {"jump", "tilt", "nothing", "last"})
+    for (const char* action : {"jump", "tilt", "nothing", "last", "aim"})
         input.BindAction(
             action, [&heard, action](const InputEvent& event)
             { heard += Format("{0} {1} {2}%\n", action, int(event.state), int(event.value * 100)).CString(); });
@@ -68,9 +69,11 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
     heard.clear();
     GetAppEventHub().touched(7, true, 0.9f, 0.9f);
     RunInputFrames();
-    GetAppEventHub().touched(7, false, 0.9f, 0.9f);
+    GetAppEventHub().touched(7, true, 0.8f, 0.9f);
     RunInputFrames();
-    EXPECT_EQ(heard, "jump 1 100%\njump 4 0%\n");
+    GetAppEventHub().touched(7, false, 0.8f, 0.9f);
+    RunInputFrames();
+    EXPECT_EQ(heard, "jump 1 100%\naim 16 80%\njump 4 0%\n");
 
     heard.clear();
     controllers.resize(2);

@@ -232,6 +232,6 @@ TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
 
     bar.totalValues = 7;
     RunFrames();
-    EXPECT_EQ(bar.FindChild("sliderOne")->GetScreenRect().left, 90); // still the fourth step
+    EXPECT_NEAR(bar.FindChild("sliderOne")->GetScreenRect().left, 157, 1); // the step next to its value
 }
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "engine/ui/components/ComponentLazyLoader.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -61,5 +62,18 @@ TEST_F(LazyLoader, HidesWhenItsScreenCantBeLoaded)
         "<component type='ComponentLazyLoader' Id='a'><property name='screenName' value='nowhere'/></component>");
     auto* loader = screen.FindComponent<ComponentLazyLoader>("a");
     EXPECT_TRUE(RunUntil([&] { return !loader->visible; }));
+}
+
+TEST_F(LazyLoader, RefusesToLoadWhatItIsPartOf)
+{
+    constexpr const char* Loader =
+        "<component type='ComponentLazyLoader' Id='loader'><property name='screenName' value='{0}'/></component>";
+    AddScreen("first", Format(Loader, "second"));
+    AddScreen("second", Format(Loader, "first"));
+    const ComponentScreen& screen = Show("first");
+    auto* inner = static_cast<Component*>(nullptr);
+    EXPECT_TRUE(RunUntil([&] { return (inner = screen.FindChild("loader")->FindChild("loader")) != nullptr; }));
+    EXPECT_TRUE(RunUntil([&] { return !inner->visible; }));
+    EXPECT_FALSE(inner->GetFirstChild());
 }
 }

@@ -56,6 +56,23 @@ TEST_F(Modifiers, ChangeTheirParentWhileTheyPlay)
     EXPECT_NE(panel.position->x, 100);
 }
 
+TEST_F(Modifiers, OfTheSamePropertyAddUp)
+{
+    const auto& panel = static_cast<ComponentVisual&>(
+        *ShowContents("<component type='ComponentVisual' Id='panel'><property name='position' value='100,50,0'/>"
+                      "<component type='UIModifierSineWave' Id='x'><property name='minAmplitude' value='10'/>"
+                      "<property name='frequency' value='0'/></component>"
+                      "<component type='UIModifierSineWave' Id='y'><property name='axis' value='y'/></component>"
+                      "</component>")
+             .FindChild("panel"));
+    for (int i = 0; i < 5; ++i)
+    {
+        RunFrames();
+        EXPECT_EQ(panel.position->x, 110);
+    }
+    EXPECT_NE(panel.position->y, 50);
+}
+
 TEST_F(Modifiers, ShowInAliasesToo)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'/>"

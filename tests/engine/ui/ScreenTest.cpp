@@ -92,6 +92,25 @@ TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
     EXPECT_EQ(screen.FindChild("all")->GetScreenRect(), (Rectangle{0, 0, 800, 600}));
 }
 
+TEST_F(InterfaceScreen, IsLaidOutButStandsStillBelowADialog)
+{
+    AddFile("interfacetest/screens/question.uiscreen", "<component type='ComponentScreenDialog' Id='question'/>");
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='all'>"
+                                           "<property name='dock' value='Fill'/>"
+                                           "<component type='UIModifierRotate' Id='rotate'/></component>");
+    const auto& all = *screen.FindComponent<ComponentVisual>("all");
+    Show("question");
+    const float angle = all.rotation->z;
+    GetRenderer().SetViewport({0, 0, 1600, 1200});
+    RunFrames(3);
+    EXPECT_EQ(all.GetScreenRect().Size(), (Vector2{1600, 1200}));
+    EXPECT_EQ(all.rotation->z, angle);
+    GetRenderer().SetViewport({0, 0, 800, 600});
+    manager.RemoveScreenByName("question");
+    RunFrames(3);
+    EXPECT_NE(all.rotation->z, angle);
+}
+
 TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentRenderTarget' Id='target'><property "

@@ -170,3 +170,28 @@ TEST_F(Swipie, TheWheelScrollsTheListBelowThePointer)
     RunFrames(60);
     EXPECT_EQ(outer.currentPage, 0);
 }
+
+TEST_F(Swipie, DotsFollowItsPagesWhateverTheirName)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='400'/><property name='height' value='100'/><property name='numPages' value='4'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='width' value='400'/>
+          </component>
+          <component type='ComponentSwipieDotsContainer' Id='row'>
+            <property name='width' value='400'/><property name='height' value='20'/>
+          </component>
+        </component>)");
+    RunFrames(60);
+    screen.FindComponent<ComponentSwipie>("swipie")->targetPage = 2;
+    RunFrames(120);
+    EXPECT_GT(screen.FindComponent<ComponentVisual>("swipie.row.dot_2")->colour->Red(), 250); // bright
+}
+
+TEST_F(Swipie, HasALimitedNumberOfPages)
+{
+    const ComponentScreen& screen = ShowContents(
+        "<component type='ComponentSwipie' Id='swipie'><property name='numPages' value='2000000'/></component>");
+    EXPECT_EQ(screen.FindComponent<ComponentSwipie>("swipie")->GetPageCount(), ComponentSwipie::MaxPages);
+}
