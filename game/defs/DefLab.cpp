@@ -65,6 +65,7 @@ void DefLab::Bind(JsonSerializer& json)
     json.Field("music", music);
     json.Field("pre_boss_music", preBossMusic);
     json.Field("boss_music", bossMusic);
+    json.Field("ambient_soundcue", ambientSoundCue);
     json.Field("footsteps", footsteps);
     json.Field("boss_icon", bossIcon.texture);
     json.Field("boss_atlas", bossIcon.atlas);

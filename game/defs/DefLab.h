@@ -78,6 +78,7 @@ public:
     DefRef<DefMusicTrack> music;
     DefRef<DefMusicTrack> preBossMusic;
     DefRef<DefMusicTrack> bossMusic;
+    DefRef<DefSoundCue> ambientSoundCue; // heard behind everything
     Footsteps footsteps;
     Picture bossIcon;
     AsciiString bossName; // keys in the text tables

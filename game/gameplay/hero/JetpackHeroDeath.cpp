@@ -18,10 +18,30 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 // Damage, freezing, death and revival of the hero.
 namespace Tavrel
 {
+namespace
+{
+// Each hero falls with his own voice, whatever he wears.
+const DefSoundCue* FindDeathVoice(const DefHeroSkin* skin)
+{
+    constexpr std::pair<std::string_view, const char*> Voices[] = {
+        {"telmo", "voTelmoDeath"},
+        {"wenna", "voWennaDeath"},
+        {"robotelmo", "voRoboTelmoDeath"},
+        {"osric", "voDorskDeath"},
+    };
+    const AsciiString hero = skin && skin->character ? skin->character->GetId() : AsciiString();
+    for (const auto& [name, voice] : Voices)
+        if (hero == AsciiString(name))
+            return GetDefs<DefSoundCue>().FindById(voice);
+    return nullptr;
+}
+}
+
 // Hits
 
 void JetpackHero::OnDamage(const DamageReport& report)
@@ -109,6 +129,8 @@ void JetpackHero::ShowDamage()
             FireEvent(HeroEvent(int(first) + int(*hurtBy)));
         if (isAlive && skin)
             GetEntity().attachments.PlaySound(skin->flinchSoundCue.Get());
+        if (!isAlive && !isDeathShown)
+            GetEntity().attachments.PlaySound(FindDeathVoice(skin.Get()));
         isDeathShown |= !isAlive;
         hurtBy.reset();
     }

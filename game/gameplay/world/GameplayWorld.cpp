@@ -161,7 +161,12 @@ void GameplayWorld::Step(float seconds)
 void GameplayWorld::PlaySurroundings()
 {
     const DefGameMode* gameMode = GetGameMode();
-    const DefSoundCue* sound = gameMode ? gameMode->world.ambientSoundCue.Get() : nullptr;
+    const DefLab* lab = waves->GetLab(); // endless runs change it
+    const DefSoundCue* sound = gameMode ? gameMode->world.ambientSoundCue.Get()
+                               : lab    ? lab->ambientSoundCue.Get()
+                                        : nullptr;
+    if (std::exchange(surroundingsCue, sound) != sound)
+        effects->StopSound(std::exchange(surroundings, 0));
     if (sound && !effects->IsSoundPlaying(surroundings))
         surroundings = effects->PlaySound(sound, view.GetMiddle(), Coordinates::View);
 }

@@ -157,7 +157,8 @@ private:
 
     RunRequest request;
     Loadout loadout;
-    int surroundings = 0; // the game mode's sound of the place
+    int surroundings = 0; // the sound of the place
+    const DefSoundCue* surroundingsCue = nullptr;
     RunOutcome outcome = RunOutcome::Running;
     FinishReason finishReason = FinishReason::HeroDie;
     float runTime = 0;
