@@ -2,10 +2,12 @@
 
 #include "engine/core/Format.h"
 #include "engine/ui/components/ComponentTexture.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/ScreenFlow.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {
@@ -44,7 +46,9 @@ void PurseFlight::Update(float seconds)
     if (!isUnderWay)
         return;
     time += seconds;
-    arrived = std::clamp(int((time - Flight) / Gap) + (time >= Flight ? 1 : 0), 0, pieces);
+    const int now = std::clamp(int((time - Flight) / Gap) + (time >= Flight ? 1 : 0), 0, pieces);
+    if (std::exchange(arrived, now) < now)
+        GameSoundManager::GetInstance()->PlaySound("purse");
     for (int piece = 0; piece < pieces; ++piece)
         ShowPiece(piece);
     isUnderWay = arrived < pieces;

@@ -9,6 +9,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -176,8 +177,10 @@ void HudControls::StepRoulette()
     if (--rouletteSteps == 0)
     {
         shown.pendingPowerup = {};
+        GameSoundManager::GetInstance()->PlaySound("wheel_stop");
         return layout.FireTrigger("stop_roulette");
     }
+    GameSoundManager::GetInstance()->PlaySound("wheel_tick");
     std::vector<const DefPowerup*> owned;
     for (const PowerupMeta& row : GetMetaTables()->powerups)
         if (row.powerup && GetProfile()->powerups.GetLevel(row.powerup.Get()) >= 0)

@@ -254,10 +254,14 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
     SwitchPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
     GameEntity* boss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush ? waves.GetBoss() : nullptr;
     if (!boss)
+    {
+        shown.bossWarning.Set(false); // endless runs have several
         return;
+    }
     boss->showsHealthBar &= !hasBar; // one is enough
-    if (world.IsStoryRun() && waves.GetLab() && shown.bossWarning.Set(true))
-        WarnOfBoss(*waves.GetLab());
+    const DefLab* lab = world.GetKind() == RunKind::BossRush ? nullptr : waves.GetLab();
+    if (lab && waves.GetCurrent() && lab->bossWave == waves.GetCurrent()->wave && shown.bossWarning.Set(true))
+        WarnOfBoss(*lab);
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))

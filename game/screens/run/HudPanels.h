@@ -129,6 +129,7 @@ private:
     float startDelay = 0; // until the run's first message; 0 if there is none
     float endDelay = 0;
     float shownExtraTime = 0;
+    int shownLives = 0;
     bool isTimeAdded = false; // its animation is playing
 };
 }

@@ -63,6 +63,8 @@ void HudPanels::ShowMode(GameplayWorld& world)
 
 void HudPanels::ShowLives(int lives, int most)
 {
+    if (lives < std::exchange(shownLives, lives))
+        GameSoundManager::GetInstance()->PlaySound("heart_lost");
     for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
         if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
         {
