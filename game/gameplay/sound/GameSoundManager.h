@@ -29,6 +29,7 @@ public:
     // Music. The last request wins; requesting what plays already changes nothing.
     void PlayMusic(const AsciiString& name);
     void PlayMusicDef(const DefMusicTrack* track, float position = 0); // null: silence
+    void ContinueMusic(const AsciiString& name);                       // where it was when other music replaced it
     void StopMusic() { PlayMusicDef(nullptr); }
     void PauseMusic() { isMusicPauseRequested = true; }
     void ResumeMusic() { isMusicPauseRequested = false; }
@@ -44,6 +45,7 @@ public:
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
     void SetGameplayFrozen(bool isFrozen) { conditions.isGameplayFrozen = isFrozen; }
 
+    // What is heard: 0 while the switch is off, which leaves the volume as it was
     float GetMusicVolume() const { return conditions.isMusicOn ? conditions.musicVolume : 0.0f; }
     float GetEffectsVolume() const { return conditions.isEffectsOn ? conditions.effectsVolume : 0.0f; }
     float GetDuckingLevel() const { return conditions.duckingLevel; }
@@ -84,7 +86,8 @@ private:
     bool isMusicRequested = false; // a change is waiting for its delay
     DefRef<DefMusicTrack> requestedMusic;
     float requestAge = 0;
-    float startPosition = 0; // start position of the next track
+    float startPosition = 0;                // start position of the next track
+    std::unordered_map<Guid, float> leftAt; // where each track was when another one replaced it
     bool isMusicPauseRequested = false;
 
     bool isInRun = false;

@@ -14,6 +14,16 @@ void GameSoundManager::PlayMusic(const AsciiString& name)
         LogOnce("json/musictracks.json: no track \"{0}\", which the game plays", name);
 }
 
+void GameSoundManager::ContinueMusic(const AsciiString& name)
+{
+    const DefMusicTrack* track = GetDefs<DefMusicTrack>().FindById(name);
+    const auto left = track ? leftAt.find(track->GetGuid()) : leftAt.end();
+    if (left != leftAt.end())
+        PlayMusicDef(track, left->second);
+    else
+        PlayMusic(name);
+}
+
 void GameSoundManager::PlayMusicDef(const DefMusicTrack* track, float position)
 {
     if (track == GetRequestedMusic())
@@ -67,6 +77,8 @@ void GameSoundManager::SwitchMusic()
 void GameSoundManager::StartNextMusic()
 {
     SoundBank& bank = SoundBank::GetInstance();
+    if (music)
+        leftAt[music->GetGuid()] = GetMusicPosition();
     bank.StopMusic();
     music = nextMusic;
     nextMusic = nullptr;

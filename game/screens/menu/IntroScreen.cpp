@@ -6,6 +6,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/GameRestart.h"
 #include "game/profile/ICloudSave.h"
@@ -116,6 +117,7 @@ bool IsMenuLoaded()
 void IntroScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
     isLoading = GameRestart::GetInstance().GetCount() > 0; // no need to show the title again after a restart
     layout.FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;

@@ -5,7 +5,6 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
-#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/GameSections.h"
@@ -322,7 +321,6 @@ void MainMenuScreen::StartRun()
 {
     if (HasToStay())
         return;
-    GameSoundManager::GetInstance()->PlaySound("uiSelect");
     if (StartLobbyRun({}, GetMetaTables()->energy.runCost))
         updates.RequestAfterRun();
 }

@@ -13,6 +13,7 @@
 #include "game/screens/menu/SupportMail.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {
@@ -41,8 +42,9 @@ private:
 
     float music = 1;
     float effects = 1;
-    bool hasChanged = false; // the volumes aren't stored yet
-    float sinceChange = 0;
+    bool hasMusicMoved = false; // its volume isn't stored yet
+    bool haveEffectsMoved = false;
+    float sinceMove = 0;
     float time = 0; // since the popup opened
     int versionPresses = 0;
 };
@@ -71,7 +73,7 @@ void SettingsPopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     music = GameSoundManager::GetInstance()->GetMusicVolume();
     effects = GameSoundManager::GetInstance()->GetEffectsVolume();
-    hasChanged = false;
+    hasMusicMoved = haveEffectsMoved = false;
     time = 0;
     layout["slider_music"].SetProperty("sliderPosOne", music);
     layout["slider_sound"].SetProperty("sliderPosOne", effects);
@@ -86,11 +88,7 @@ void SettingsPopup::OnEnterRunning()
         SetFocusTarget(layout["button_stick"]);
 }
 
-void SettingsPopup::OnExitRunning()
-{
-    if (hasChanged)
-        StoreVolumes();
-}
+void SettingsPopup::OnExitRunning() { StoreVolumes(); }
 
 void SettingsPopup::ShowTexts()
 {
@@ -125,11 +123,11 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     {
         const bool isMusic = event.name == "slider_music";
         (isMusic ? music : effects) = event.value;
+        (isMusic ? hasMusicMoved : haveEffectsMoved) = true;
         ShowVolume(isMusic ? "music" : "sound", event.value);
         if (isMusic)
             ShowListener();
-        hasChanged = true;
-        sinceChange = 0;
+        sinceMove = 0;
         return;
     }
     if (event.Is("support_pressed"))
@@ -197,20 +195,19 @@ void SettingsPopup::AskToQuit()
 void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 {
     time = stateTime;
-    sinceChange += seconds;
-    if (hasChanged && sinceChange >= QuietTime)
+    sinceMove += seconds;
+    if (sinceMove >= QuietTime)
         StoreVolumes();
 }
 
 void SettingsPopup::StoreVolumes()
 {
-    GameSoundManager& sound = *GameSoundManager::GetInstance();
-    const bool haveEffectsChanged = effects != sound.GetEffectsVolume();
-    SetPlayersMusicVolume(music);
+    if (std::exchange(hasMusicMoved, false))
+        SetPlayersMusicVolume(music);
+    if (!std::exchange(haveEffectsMoved, false))
+        return;
     SetPlayersEffectsVolume(effects);
-    if (haveEffectsChanged)
-        sound.PlaySound("uiTap");
-    hasChanged = false;
+    GameSoundManager::GetInstance()->PlaySound("uiTap");
 }
 }
 }

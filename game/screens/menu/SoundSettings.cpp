@@ -2,8 +2,10 @@
 
 #include "engine/platform/ios/UserDeviceSettings.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -27,6 +29,15 @@ void Write(const char* name, float value)
     section[name] = value;
     UserDeviceSettings::GetInstance().SetSection(Section, std::move(section));
 }
+
+void SwitchOn(bool& isOn)
+{
+    if (std::exchange(isOn, true))
+        return;
+    GetProfile()->RequestSave();
+    GameSoundManager::GetInstance()->SetMusicOn(GetProfile()->isMusicOn);
+    GameSoundManager::GetInstance()->SetEffectsOn(GetProfile()->isSfxOn);
+}
 }
 
 void ApplySoundSettings()
@@ -39,11 +50,15 @@ void SetPlayersMusicVolume(float volume)
 {
     GameSoundManager::GetInstance()->SetMusicVolume(volume);
     Write("music", volume);
+    if (volume > 0)
+        SwitchOn(GetProfile()->isMusicOn);
 }
 
 void SetPlayersEffectsVolume(float volume)
 {
     GameSoundManager::GetInstance()->SetEffectsVolume(volume);
     Write("effects", volume);
+    if (volume > 0)
+        SwitchOn(GetProfile()->isSfxOn);
 }
 }

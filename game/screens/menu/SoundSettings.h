@@ -3,7 +3,7 @@
 namespace Tavrel
 {
 // The player's volumes, which are stored on this device
-void ApplySoundSettings(); // from the last time
-void SetPlayersMusicVolume(float volume);
+void ApplySoundSettings();                // from the last time
+void SetPlayersMusicVolume(float volume); // above 0, this also turns the music on
 void SetPlayersEffectsVolume(float volume);
 }

@@ -48,7 +48,7 @@ void BringBackMenu()
     for (const ScreenId bar : {BarMain, BarMessage})
         if (!screens.IsOpenOrPending(bar))
             screens.Open(bar);
-    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
+    GameSoundManager::GetInstance()->ContinueMusic("musMainMenu");
 }
 
 void OfferEnergy(int needed) { Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Energy, needed}); }

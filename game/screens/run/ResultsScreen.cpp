@@ -57,6 +57,9 @@ void ResultsScreen::OnEnterRunning()
 
     ScreenBase::OnEnterRunning();
     BringBackMenu();
+    GameSoundManager::GetInstance()->PlayMusic("musResults");
+    if (GameplayController::GetInstance()->GetLastEnd() == DefAppCommand::EndReason::Die)
+        GameSoundManager::GetInstance()->PlaySound("run_over");
     const DefGameMode* mode = Results().gameMode.Get();
     const RunKind run = GameplayController::GetInstance()->GetRequest().kind;
     kind = mode                       ? (mode->IsChallenge() ? Kind::Challenge : Kind::Arcade)

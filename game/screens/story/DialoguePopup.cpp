@@ -43,10 +43,7 @@ void DialoguePopup::OnEnterRunning()
         return Close();
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
     if (!GetWorld())
-    {
         layout.FireTrigger("show_hall");
-        GameSoundManager::GetInstance()->PlayMusic("musMainMenu"); // new players meet the story before the menu
-    }
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
     {
         holdsRun = true;

@@ -119,6 +119,48 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
     EXPECT_EQ(kept["Sound"]["effects"].asFloat(), 0.25f);
 }
 
+TEST(Settings, MoveOneVolumeAndSwitchOnWhatIsRaised)
+{
+    const auto slide = [](const char* slider, float value)
+    {
+        ScreenFlow& flow = ScreenFlow::GetInstance();
+        flow.PostEvent({.kind = ScreenEvent::Kind::SliderMoved,
+                        .layout = flow.GetLayout(PopupSettings),
+                        .name = slider,
+                        .value = value});
+    };
+    const auto switchMusicOff = []
+    {
+        GetProfile()->isMusicOn = false;
+        GameSoundManager::GetInstance()->SetMusicOn(false);
+    };
+    GameRun run;
+    run.SetDeviceSettings(R"({"Sound": {"music": 0.5}})");
+    Play({{0,
+           [&]
+           {
+               switchMusicOff();
+               Screens().Open(PopupSettings);
+           }},
+          {40, [&] { slide("slider_sound", 0.25f); }},
+          {70,
+           [&]
+           {
+               EXPECT_EQ(GameSoundManager::GetInstance()->GetMusicVolume(), 0);
+               GameSoundManager::GetInstance()->SetMusicOn(true);
+               EXPECT_EQ(GameSoundManager::GetInstance()->GetMusicVolume(), 0.5f);
+               switchMusicOff();
+               slide("slider_music", 0.75f);
+           }},
+          {100,
+           []
+           {
+               EXPECT_TRUE(GetProfile()->isMusicOn);
+               EXPECT_EQ(GameSoundManager::GetInstance()->GetMusicVolume(), 0.75f);
+           }}},
+         std::move(run));
+}
+
 TEST(Settings, NameWhoHasMadeTheGame)
 {
     GameRun run;

@@ -162,6 +162,18 @@ TEST_F(GameSoundManagerTest, MusicWaitsFadesOutAndTheLastRequestCounts)
     EXPECT_FALSE(SoundBank::GetInstance().IsMusicPlaying());
 }
 
+TEST_F(GameSoundManagerTest, MusicContinuesWhereAnotherPieceInterruptedIt)
+{
+    Sound().PlayMusicDef(GetDefs<DefMusicTrack>().FindById("menu"), 50);
+    Advance(0.25f);
+    Sound().PlayMusic("run");
+    Advance(4.0f);
+    EXPECT_LT(Sound().GetMusicPosition(), 50);
+    Sound().ContinueMusic("menu");
+    Advance(0.125f);
+    EXPECT_GE(Sound().GetMusicPosition(), 50);
+}
+
 TEST(GameContent, HasEverySoundThatItsCuesAndTracksName)
 {
     const std::unique_ptr<GameContent> content = LoadProjectContent();
