@@ -17,7 +17,7 @@ HEAD_START = int(0.08 * RATE)  # slow instruments begin before the beat, so that
 VELOCITIES = (44, 60, 76, 92, 108, 122)  # instruments sound brighter when played harder
 # Loudness in dB of what plays a role, while it plays
 ROLES = {
-    "lead": 0,
+    "lead": 1.5,
     "second": -5,
     "counter": -4,
     "comp": -7,
