@@ -15,7 +15,6 @@ public:
     void Set(const AsciiString& newPrefab, const AsciiString& newPath); // no effect for the same place
     void Clear() { *this = {}; }
     bool IsEmpty() const { return prefab.IsEmpty(); }
-    const AsciiString& GetPrefab() const { return prefab; }
     const AsciiString& GetPath() const { return path; }
 
     EntityLink GetChild(const AsciiString& name) const { return {prefab, path.IsEmpty() ? name : path + "." + name}; }

@@ -65,8 +65,6 @@ void GameCoreEntity::Load(bool withChildren)
 {
     if (isLoaded)
         return;
-    const bool wasLoading = isLoading;
-    isLoading = true;
     RefreshInheritedEnabled();
     isLoaded = true;
     OnLoaded();
@@ -77,7 +75,6 @@ void GameCoreEntity::Load(bool withChildren)
             child->Load(true);
         areChildrenLoaded = true;
     }
-    isLoading = wasLoading;
 }
 
 void GameCoreEntity::UnloadDescendants()

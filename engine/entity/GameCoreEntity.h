@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Delegate.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/entity/ComponentTypeRegistry.h"
 #include "engine/entity/Property.h"
@@ -79,13 +80,11 @@ public:
     virtual bool IsEnabled() const; // includes all ancestors
     void SetEnabled(bool value);
     bool IsLoaded() const { return isLoaded; }
-    bool IsLoading() const { return isLoading; }
     bool IsDestroyed() const { return isDestroyed; }
     bool IsDeletable() const { return isDeletable; }
     void SetDeletable(bool value) { isDeletable = value; }
     bool IsRenamable() const { return isRenamable; }
     void SetRenamable(bool value) { isRenamable = value; }
-    bool IsCloneable() const { return isCloneable; }
     void SetCloneable(bool value) { isCloneable = value; }
     virtual bool IsInScene() const;                                   // has a SceneRoot above it
     virtual UIPropertyMapEntryGeneric* GetStandardProperty(int kind); // 1: enabled
@@ -94,10 +93,8 @@ public:
     GameCoreEntity* GetParent() const { return parent; }
     const std::vector<SmartPtr<GameCoreEntity>>& GetChildren() const { return children; }
     int GetLiveChildCount() const;
-    GameCoreEntity* GetFirstChild() const { return FindLive(0, 1); }
-    GameCoreEntity* GetLastChild() const { return FindLive(int(children.size()) - 1, -1); }
-    GameCoreEntity* GetNextSibling() const { return parent ? parent->FindLive(int(position) + 1, 1) : nullptr; }
-    GameCoreEntity* GetPreviousSibling() const { return parent ? parent->FindLive(int(position) - 1, -1) : nullptr; }
+    GameCoreEntity* GetFirstChild() const { return FindLive(0); }
+    GameCoreEntity* GetNextSibling() const { return parent ? parent->FindLive(position + 1) : nullptr; }
     GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // visits parents before children; null at the end
     GameCoreEntity* NextSkippingChildren(const GameCoreEntity* root) const;
     bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may stay true for too long
@@ -135,7 +132,6 @@ public:
     void SetIdentityLink(const EntityLink& link);
     void ClearIdentityLinks();
     void ClearOverrideFlags();
-    bool IsExplicit() const { return isExplicit; } // was added here, not by a prefab
     void SetExplicit(bool value) { isExplicit = value; }
 
     // Event scripts by name, as in descriptions
@@ -169,7 +165,7 @@ private:
     friend SmartPtr<T> MakeEntity(Arguments&&... arguments);
     struct Extras; // only few entities have them
 
-    GameCoreEntity* FindLive(int from, int step) const;
+    GameCoreEntity* FindLive(size_t from) const;
     void FinishAttaching(GameCoreEntity& child, AttachReason reason);
     void NotifyRemoved(GameCoreEntity& formerParent, AttachReason reason);
     void Renumber(size_t from);
@@ -193,7 +189,6 @@ private:
     uint32_t generation = 1;
     bool isParentEnabled : 1 = true;
     bool isLoaded : 1 = false;
-    bool isLoading : 1 = false;
     bool areChildrenLoaded : 1 = false;
     bool isDestroyed : 1 = false;
     bool isDeletable : 1 = true;

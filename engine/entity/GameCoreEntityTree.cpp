@@ -11,11 +11,11 @@ namespace Tavrel::GameCore
 {
 // Walking
 
-GameCoreEntity* GameCoreEntity::FindLive(int from, int step) const
+GameCoreEntity* GameCoreEntity::FindLive(size_t from) const
 {
-    for (int i = from; i >= 0 && i < int(children.size()); i += step)
-        if (!children[size_t(i)]->isDestroyed)
-            return children[size_t(i)].Get();
+    for (size_t i = from; i < children.size(); ++i)
+        if (!children[i]->isDestroyed)
+            return children[i].Get();
     return nullptr;
 }
 

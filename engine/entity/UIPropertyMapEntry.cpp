@@ -15,12 +15,11 @@ struct UIPropertyMapEntry<T>::TypedBinding final : UIPropertyMap::Binding
 
     UIPropertyMapEntry* target = nullptr;
     std::vector<UIPropertyMapEntry*> aliases;
-    Delegate<void(T&)> getter;
     T frameValue{};
     uint64_t frameValueEnds = 0; // number of the first frame that shows the original value again
 
     bool IsOverridden() const { return frameValueEnds > 0 && Timing::GetInstance().GetFrameNumber() < frameValueEnds; }
-    bool IsIdle() const { return !target && aliases.empty() && !getter && !IsOverridden(); }
+    bool IsIdle() const { return !target && aliases.empty() && !IsOverridden(); }
 
     void Unlink() override
     {
@@ -221,17 +220,8 @@ const T& UIPropertyMapEntry<T>::GetBoundValue() const
 template <typename T>
 const T& UIPropertyMapEntry<T>::GetLiveValue() const
 {
-    if (!hasBinding)
-        return value;
-    const TypedBinding& binding = GetBinding();
-    if (binding.target)
-        return binding.target->GetValue();
-    if (binding.getter)
-    {
-        T current = value;
-        binding.getter(current);
-        value = current;
-    }
+    if (const UIPropertyMapEntry* target = hasBinding ? GetBinding().target : nullptr)
+        return target->GetValue();
     return value;
 }
 
@@ -293,12 +283,6 @@ template <typename T>
 UIPropertyMapEntry<T>* UIPropertyMapEntry<T>::GetAliasTarget() const
 {
     return hasBinding ? GetBinding().target : nullptr;
-}
-
-template <typename T>
-void UIPropertyMapEntry<T>::SetGetter(Delegate<void(T&)> getter)
-{
-    GetOrMakeBinding().getter = std::move(getter);
 }
 
 template <typename T>

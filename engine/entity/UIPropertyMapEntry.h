@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Delegate.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/IDString.h"
 #include "engine/entity/PropertyText.h"
@@ -95,7 +94,6 @@ public:
     void SetValue(const T& newValue);
 
     void SetFrameOverride(const T& newValue);
-    void SetGetter(Delegate<void(T&)> getter); // computes the value each time it is read
     UIPropertyMapEntry* GetAliasTarget() const;
 
 protected:
@@ -119,7 +117,7 @@ private:
     void PropagateToAliases();
     void Detach();
 
-    mutable Stored value;
+    Stored value;
     Stored loaded;
 };
 

@@ -84,8 +84,8 @@ ScriptResult StopAllAnimations(Component*, Component* target, OptionalBool withC
 ScriptResult IsAnimFinished(Component* self, AsciiString targetPath, AnimationId name)
 {
     const Component* target = UICallback::ResolveComponent(self, targetPath);
-    return target && !name.IsEmpty() && target->GetFinishedAnimationName() == name.Get() ? ScriptResult::Continue
-                                                                                         : ScriptResult::Abort;
+    const bool hasFinished = target && !name.IsEmpty() && target->GetFinishedAnimationName() == name.Get();
+    return hasFinished ? ScriptResult::Continue : ScriptResult::End;
 }
 
 const ScriptFunction functions[] = {

@@ -18,7 +18,8 @@ enum class ScriptResult : uint32_t
 {
     Continue = 0, // continue with the next statement
     Skip = 1,     // the condition is false: jump to the next "else" or "endif"
-    Abort = 2     // end the script
+    Abort = 2,    // end the script and log it
+    End = 3       // the condition is false: end the script
 };
 
 // A function that screen scripts call by name. Its `self` is the component that runs the script.

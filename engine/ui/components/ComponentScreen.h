@@ -61,7 +61,6 @@ public:
     bool IsTransitioningOut() const { return phase == Phase::Out; }
 
     void SetDesignSize(Vector2 size);
-    Vector2 GetDesignSize() const { return designSize; }
     const std::vector<float>& GetResolvedAllowedFontSizes() const { return resolvedFontSizes; } // empty: any
 
     // Script functions for this screen only

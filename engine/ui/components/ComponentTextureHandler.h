@@ -40,7 +40,6 @@ public:
 
     const SmartPtr<Texture2D>& GetTexture() const { return texture; }
     bool HasGivenTexture() const { return isGiven; }
-    const AsciiString& GetTextureName() const { return textureName; }
     bool IsVectorImage() const;
     Vector2 GetSize() const; // original size of the picture, in pixels
     // Converts an area of the picture to texture coordinates. Both range from 0 to 1.

@@ -226,7 +226,6 @@ void Component::CopyBehaviourFrom(const Component& source)
     styleName = source.styleName;
     animationSpeed = source.animationSpeed;
     states = source.states;
-    stateName = source.stateName;
     currentState = source.currentState;
     CopyAnimationsFrom(source);
     for (const ComponentEventBase* event = source.lastEvent; event; event = event->GetFormer())

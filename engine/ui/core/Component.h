@@ -201,7 +201,6 @@ public:
     // States are named sets of property values for this component and everything below it. "~default" is the state
     // without changes.
     bool SetState(const AsciiString& name); // false if no component has such a state
-    const AsciiString& GetStateName() const { return stateName.Get(); }
     virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // whether styles can set it
 
     // Data. A binding sets a property from a path in a data source whenever the data changes.
@@ -332,7 +331,6 @@ private:
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
     DefaultId styleName;
-    DefaultId stateName{"~default"};
     Rectangle touchBounds; // including everything below it
     float animationSpeed = 1;
     int drawLayer = -1;

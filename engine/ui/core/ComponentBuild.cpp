@@ -139,7 +139,6 @@ void Component::AddState(std::shared_ptr<const ComponentStateLoadedData> state)
 bool Component::SetState(const AsciiString& name)
 {
     const bool isDefault = name.EqualsNoCase(std::string_view("~default"));
-    stateName = name;
     currentState = nullptr;
     for (const auto& state : states)
         if (state->name.EqualsNoCase(name))

@@ -59,7 +59,7 @@ bool VelloUI::UICallbackList::Execute(Component& self) const
         {
             const ScriptResult result =
                 UserInterfaceManager::GetInstance().ExecuteCallback(self, statement.name, statement.parameters);
-            if (result == ScriptResult::Abort)
+            if (result == ScriptResult::Abort || result == ScriptResult::End)
                 return false;
             isSkipping = result == ScriptResult::Skip;
         }
