@@ -1,5 +1,6 @@
 #include "game/defs/DefEvent.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/DefMission.h"
 
 namespace Tavrel
@@ -81,10 +82,9 @@ void DefEvent::Bind(JsonSerializer& json)
 
 DefEvent::Period DefEvent::GetPeriod(int64_t time) const
 {
-    constexpr int64_t Day = 86400;
     if (repeatDays <= 0 || time < endTime)
         return {startTime, endTime};
-    const int64_t cycle = repeatDays * Day;
+    const int64_t cycle = repeatDays * SecondsPerDay;
     const int64_t shift = ((time - endTime) / cycle + 1) * cycle;
     return {startTime + shift, endTime + shift};
 }

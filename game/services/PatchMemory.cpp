@@ -1,5 +1,6 @@
 #include "game/services/PatchMemory.h"
 
+#include "engine/core/Duration.h"
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 
@@ -10,7 +11,6 @@ namespace
 constexpr const char* Section = "Patches";
 constexpr const char* Refused = "refused"; // by patch: the time until which it isn't offered; 0: for ever
 constexpr const char* LastAnswer = "last_answer";
-constexpr int64_t Pause = 24 * 60 * 60;
 
 Json::Value Load()
 {
@@ -30,14 +30,16 @@ void Refuse(const Guid& patch, int64_t until)
 
 void RefusePatch(const Guid& patch) { Refuse(patch, 0); }
 
-void PostponePatch(const Guid& patch) { Refuse(patch, Timing::GetWallClockSeconds() + Pause); }
+void PostponePatch(const Guid& patch) { Refuse(patch, Timing::GetWallClockSeconds() + SecondsPerDay); }
 
 bool IsPatchRefused(const Guid& patch)
 {
     const Json::Value refused = Load()[Refused];
     const Json::Value until = refused.isObject() ? refused[patch.ToString().CString()] : Json::Value();
-    const int64_t wait = until.isInt64() ? until.asInt64() - Timing::GetWallClockSeconds() : 0;
-    return until.isInt64() && (until.asInt64() == 0 || (wait > 0 && wait <= Pause)); // the clock may have been wrong
+    if (!until.isInt64() || until.asInt64() == 0)
+        return until.isInt64();
+    const int64_t wait = until.asInt64() - Timing::GetWallClockSeconds();
+    return wait > 0 && wait <= SecondsPerDay; // a longer one was saved while the clock was wrong
 }
 
 bool IsCurrentAnswer(const Guid& content, int64_t date)

@@ -1,5 +1,6 @@
 #include "game/services/PushNotifications.h"
 
+#include "engine/core/Duration.h"
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
@@ -19,8 +20,6 @@ namespace Tavrel
 namespace
 {
 constexpr const char* TextsFile = "stringtables/vqz_header.str";
-constexpr int64_t Hour = 3600;
-constexpr int64_t Day = 24 * Hour;
 }
 
 PushNotifications::PushNotifications(const std::filesystem::path& folder)
@@ -47,7 +46,8 @@ void PushNotifications::Schedule()
     profile->energy.Refill(); // only the menu does that
     if (profile->IsCloudFinished())
         AddForGame(*profile);
-    if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds(); seconds < Day && StorePurchases::IsOpen())
+    if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds();
+        seconds < SecondsPerDay && StorePurchases::IsOpen())
         AddAfter(seconds, "PN_OFFER_EXPIRES");
     if (profile->IsCloudFinished())
         AddForFactory(*profile);
@@ -58,9 +58,9 @@ void PushNotifications::AddForGame(const PlayerProfile& profile)
 {
     if (Factory::IsDisabled())
     {
-        AddAfter(8 * Hour, "PN_RESURRECT_1");
-        AddAfter(24 * Hour, "PN_RESURRECT_2");
-        AddAfter(48 * Hour, "PN_RESURRECT_3");
+        AddAfter(8 * SecondsPerHour, "PN_RESURRECT_1");
+        AddAfter(24 * SecondsPerHour, "PN_RESURRECT_2");
+        AddAfter(48 * SecondsPerHour, "PN_RESURRECT_3");
     }
     AddAfter(profile.energy.SecondsUntilFull(), "PN_ENERGY_FULL");
 }
@@ -85,7 +85,7 @@ void PushNotifications::AddForFactory(const PlayerProfile& profile)
 
 void PushNotifications::AddForEvents(const PlayerProfile& profile)
 {
-    constexpr int64_t LastDays = 2 * Day;
+    constexpr int64_t LastDays = 2 * SecondsPerDay;
     int64_t seconds = 0;
     if (const DefEvent* event = profile.seasons.GetUpcoming(&seconds))
         AddAfter(seconds, "PN_EVENT_START", GetText(event->name));
@@ -100,8 +100,9 @@ void PushNotifications::AddForEvents(const PlayerProfile& profile)
 void PushNotifications::AddPromotions()
 {
     for (const Promotion& promotion : GameProperties::Get().promotions)
-        for (const auto& [delay, text] :
-             {std::pair(-2 * Day, promotion.upcoming), {0 * Day, promotion.started}, {7 * Day, promotion.oneWeekLater}})
+        for (const auto& [delay, text] : {std::pair(-2 * SecondsPerDay, promotion.upcoming),
+                                          {0 * SecondsPerDay, promotion.started},
+                                          {7 * SecondsPerDay, promotion.oneWeekLater}})
             if (const int64_t time = promotion.startTime + delay; time > GetProfile()->Now())
                 Add(time, GetText(text), {{"deep_link", "plumvex"}, {"campaign", "campaign"}});
 }

@@ -1,5 +1,6 @@
 #include "game/gameplay/missions/MissionsService.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
@@ -23,7 +24,6 @@ namespace
 using State = MissionSlot::State;
 
 constexpr int SlotCount = int(std::tuple_size_v<decltype(DailyMissions::slots)>);
-constexpr int64_t Day = 86400; // seconds
 
 // Possible rewards, in the order in which they are shown
 constexpr std::pair<RewardType, std::vector<int> DailyMissionTier::*> RewardColumns[] = {
@@ -127,7 +127,7 @@ void MissionsService::CheckDay()
     DailyMissions& missions = GetMissions();
     const int64_t now = GetProfile()->Now();
     hasChanged |= GetProfile()->ForgetFuture(missions.refreshTime);
-    if (now / Day <= missions.refreshTime / Day)
+    if (now / SecondsPerDay <= missions.refreshTime / SecondsPerDay)
         return;
     missions.refreshTime = now;
     ++missions.day;

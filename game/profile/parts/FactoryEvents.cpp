@@ -1,5 +1,6 @@
 #include "game/profile/parts/FactoryEvents.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/DefEvent.h"
 #include "game/profile/parts/Factory.h"
 
@@ -7,7 +8,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int64_t Rest = 24 * 3600;
 
 // All that some season's reward unlocks
 std::vector<AsciiString> GetAllEvents()
@@ -74,7 +74,7 @@ void FactoryEvents::Finish()
 
 int64_t FactoryEvents::SecondsUntilNext() const
 {
-    return current.IsEmpty() ? std::max<int64_t>(time + Rest - profile->SteadyNow(), 0) : 0;
+    return current.IsEmpty() ? std::max<int64_t>(time + SecondsPerDay - profile->SteadyNow(), 0) : 0;
 }
 
 bool FactoryEvents::IsUnlocked(const AsciiString& event) const

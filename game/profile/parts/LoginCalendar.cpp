@@ -1,12 +1,12 @@
 #include "game/profile/parts/LoginCalendar.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
 {
 namespace
 {
-constexpr int64_t Day = 86400; // seconds
 
 int GetDaysOfMonth() { return int(GetMetaTables()->dailyLoginRewards.size()); }
 
@@ -51,7 +51,7 @@ void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 bool LoginCalendar::AdvanceDay()
 {
     profile->ForgetSteadyFuture(login.lastCheckTime);
-    if (login.lastCheckTime / Day >= profile->SteadyNow() / Day)
+    if (login.lastCheckTime / SecondsPerDay >= profile->SteadyNow() / SecondsPerDay)
         return false;
     if (login.isRewardClaimed)
     {

@@ -1,12 +1,12 @@
 #include "game/profile/parts/Seasons.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
 {
 namespace
 {
-constexpr int64_t Day = 86400; // seconds
 constexpr int TokensPerDay = 15;
 constexpr size_t MiniEventMissions = 3;
 
@@ -109,11 +109,11 @@ const DefEvent* Seasons::GetCurrent(Supply* supply) const
             continue;
         if (supply)
         {
-            const int64_t day = (profile->Now() - period.start) / Day + 1;
+            const int64_t day = (profile->Now() - period.start) / SecondsPerDay + 1;
             const int all = GetAllTokens(event);
             const int allowed = int(std::min<int64_t>(TokensPerDay * day, all));
             supply->available = std::max(allowed - GetCurrency(&event), 0);
-            supply->secondsUntilMore = allowed < all ? period.start + day * Day - profile->Now() : -1;
+            supply->secondsUntilMore = allowed < all ? period.start + day * SecondsPerDay - profile->Now() : -1;
         }
         return &event;
     }
@@ -125,7 +125,7 @@ const DefEvent* Seasons::GetUpcoming(int64_t* secondsUntilStart) const
     if (GetDefs<DefEvent>().isEnabled && profile->isOnboardingFinished)
         for (const DefEvent& event : GetDefs<DefEvent>())
             if (const int64_t seconds = event.GetPeriod(profile->Now()).start - profile->Now();
-                event.isEnabled && seconds > 0 && seconds <= 7 * Day)
+                event.isEnabled && seconds > 0 && seconds <= 7 * SecondsPerDay)
             {
                 if (secondsUntilStart)
                     *secondsUntilStart = seconds;
@@ -142,7 +142,7 @@ int Seasons::GetDay(const DefEvent* event) const
         return int(MiniEventMissions);
     constexpr int64_t Last = std::tuple_size_v<decltype(SeasonProgress::missions)>;
     const int64_t start = event->GetPeriod(profile->Now()).start;
-    return profile->Now() < start ? 0 : int(std::min((profile->Now() - start) / (Day / 2) + 1, Last));
+    return profile->Now() < start ? 0 : int(std::min((profile->Now() - start) / (SecondsPerDay / 2) + 1, Last));
 }
 
 int Seasons::GetCurrency(const DefEvent* event) const
@@ -319,7 +319,7 @@ void Seasons::SetLastInteraction(const DefEvent* event, int64_t time)
 bool Seasons::IsCurrentIdle() const
 {
     const DefEvent* event = GetCurrent();
-    return event && profile->Now() - GetLastInteraction(event) > 2 * Day;
+    return event && profile->Now() - GetLastInteraction(event) > 2 * SecondsPerDay;
 }
 
 void Seasons::TouchCurrent()

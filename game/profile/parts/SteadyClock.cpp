@@ -1,11 +1,12 @@
 #include "game/profile/parts/SteadyClock.h"
 
+#include "engine/core/Duration.h"
+
 namespace Tavrel
 {
 namespace
 {
-constexpr int64_t Day = 24 * 3600;
-constexpr int64_t Month = 30 * Day;
+constexpr int64_t Month = 30 * SecondsPerDay;
 constexpr int64_t Latest = 1'000'000'000'000'000; // a damaged save can contain anything
 }
 
@@ -26,9 +27,9 @@ void SteadyClock::Update(float seconds, int64_t now)
     played = behind > 0 ? played + seconds : 0;
     if (behind <= 0)
         time = now + lead;
-    else if (behind > 2 * Day && now >= lastCorrection + Month)
+    else if (behind > 2 * SecondsPerDay && now >= lastCorrection + Month)
     {
-        lead += behind / Day * Day;
+        lead += behind / SecondsPerDay * SecondsPerDay;
         lastCorrection = now;
     }
     time += int64_t(played);
