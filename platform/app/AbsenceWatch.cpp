@@ -27,7 +27,15 @@ void AbsenceWatch::Connect()
     bus.Connect("type='signal',member='ActiveChanged'");
 }
 
+void AbsenceWatch::SetKeyboardGrabbed(bool isIt) { grabTime = isIt ? GetMilliseconds(CLOCK_MONOTONIC) : 0; }
+
 bool AbsenceWatch::IsScreenLocked()
+{
+    constexpr int64_t Longest = 1000; // for keys that belong to the desktop, such as those for the volume
+    return IsLockedByDesktop() || (grabTime != 0 && GetMilliseconds(CLOCK_MONOTONIC) - grabTime > Longest);
+}
+
+bool AbsenceWatch::IsLockedByDesktop()
 {
     if (!bus.Get())
         return false;

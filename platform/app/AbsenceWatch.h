@@ -11,14 +11,18 @@ namespace App
 class AbsenceWatch
 {
 public:
-    void Connect(); // to the desktop, which knows whether the screen is locked
+    void Connect();                     // to the desktop, which knows whether the screen is locked
+    void SetKeyboardGrabbed(bool isIt); // by another program: simple ones lock the screen without the desktop
 
     bool IsScreenLocked();
     bool HasStoodStill(); // since the last call: the computer was suspended, or the program was stopped
 
 private:
+    bool IsLockedByDesktop();
+
     Services::SessionBus bus;
     bool isLocked = false;
+    int64_t grabTime = 0; // 0: the keyboard isn't grabbed
     int64_t lastTime = 0;
     int64_t lastWork = 0;
 };

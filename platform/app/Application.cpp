@@ -4,6 +4,7 @@
 #include "platform/app/FramePacer.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -35,6 +36,20 @@ void SetHints(const Options& options)
 bool IsFullScreenKey(const SDL_Keysym& key)
 {
     return key.scancode == SDL_SCANCODE_F11 || (key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT));
+}
+
+// SDL doesn't report when another program grabs the keyboard.
+void NoteGrab(const SDL_SysWMmsg& message, AbsenceWatch& absence)
+{
+#ifdef SDL_VIDEO_DRIVER_X11
+    if (message.subsystem != SDL_SYSWM_X11)
+        return;
+    const XEvent& event = message.msg.x11.event;
+    if (event.type == FocusOut && event.xfocus.mode == NotifyGrab)
+        absence.SetKeyboardGrabbed(true);
+    else if (event.type == FocusIn && event.xfocus.mode == NotifyUngrab)
+        absence.SetKeyboardGrabbed(false);
+#endif
 }
 
 // Without a desktop, SDL draws into memory, so the player wouldn't see the game.
@@ -69,6 +84,7 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     {
         application->links.Open(folders.documents);
         application->absence.Connect();
+        SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
         application->fullScreenMark = folders.documents / "fullscreen";
         if (std::filesystem::exists(application->fullScreenMark))
             application->window->ToggleFullScreen();
@@ -183,6 +199,7 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
         delegate.PictureWanted(static_cast<const char*>(event.user.data1));
         SDL_free(event.user.data1);
         break;
+    case SDL_SYSWMEVENT: NoteGrab(*event.syswm.msg, absence); break;
     case SDL_WINDOWEVENT: DeliverWindowEvent(event.window.event, delegate); break;
 
     case SDL_FINGERDOWN:
