@@ -36,9 +36,8 @@ void RunSeries::Look(int count)
         if (onPlaying)
             onPlaying();
     }
-    const GameplayWorld* world = controller.GetWorld();
-    if (world && !world->GetGameMode() && world->GetHeroController() && world->GetHeroController()->IsDead())
-        controller.End(GameplayController::EndReason::Die); // instead of reviving
+    if (controller.GetRevival().IsOffered())
+        controller.GetRevival().Decline();
     if (controller.IsRunning() || controller.IsStarting())
         return;
     if (std::exchange(isPlaying, false))

@@ -96,6 +96,7 @@ void GameplayController::Start()
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request, loadout);
+    revival.Reset();
     assets->LoadScenery(*world);
     // The place has been alive for a while when the player sees it, so that he doesn't wait long for the hero. It needs
     // one step at least to have something to draw, even if the display pauses it.
@@ -156,7 +157,11 @@ void GameplayController::Update(float seconds)
     {
         assets->Keep();
         world->Update(seconds);
-        EndWhenFinished();
+        if (!IsAppClip()) // its display ends the run when the player has seen the points
+        {
+            revival.Update(*world, seconds);
+            EndWhenFinished();
+        }
     }
     else if (endSeconds > 0 && (endSeconds -= seconds) <= 0)
     {
@@ -167,7 +172,6 @@ void GameplayController::Update(float seconds)
 
 void GameplayController::KeepAssets() { assets->Keep(); }
 
-// The hero's death doesn't end a story run: the display offers a revive first.
 void GameplayController::EndWhenFinished()
 {
     if (!request.IsInLab() && !world->IsGameModeComplete())

@@ -5,6 +5,7 @@
 #include "game/gameplay/world/Loadout.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunResults.h"
+#include "game/gameplay/world/RunRevival.h"
 
 #include <memory>
 
@@ -31,13 +32,14 @@ public:
     bool IsStarting() const override { return phase == Phase::Loading; }
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
-    void Leave(); // the program ends: pays a hero who could only be refilled, and quits any other run
+    void Leave(); // the program ends: settles the run if the hero is down, otherwise quits it
 
     Vector2 GetListener() const; // the hero's position, where sounds are heard from
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
     const RunRequest& GetRequest() const { return request; }                        // the current or last run's
     EndReason GetLastEnd() const { return lastEnd; }
     RunResults& GetResults() { return results; } // the last run's
+    RunRevival& GetRevival() { return revival; }
 
     void Update(float seconds); // once per frame
     void KeepAssets();          // call once per frame to keep them loaded for another run
@@ -73,6 +75,7 @@ private:
     RunRequest request;
     Loadout loadout;
     RunResults results;
+    RunRevival revival;
     Phase phase = Phase::Idle;
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;

@@ -55,6 +55,8 @@ void RunSettlement::Settle()
 {
     AddTally();
     world.GetPowerups().SavePools(profile.bags);
+    if (request.IsStoryRun()) // gems drop in every second run
+        profile.story.dropsHC = !profile.story.dropsHC;
     if (!isQuit)
     {
         ReportToMissions();

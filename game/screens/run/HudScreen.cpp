@@ -67,9 +67,8 @@ void HudScreen::OnEnterRunning()
             screens.Open(bar);
 
     phase = Phase::Flying;
-    isRunEnded = isRevivePaid = isHeroHidden = false;
+    isRunEnded = isHeroHidden = false;
     isFigureHidden = {true, true};
-    revivesUsed = 0;
     powerupChoice = upgradeChoice = {};
     shown = {};
     controls.Begin();
@@ -92,7 +91,9 @@ void HudScreen::OnExitRunning()
     ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
     controls.Release();
     isRunLeft = GetWorld() && !isRunEnded;
-    if (!isRunLeft)
+    if (isRunLeft)
+        GetRevival().isHeld = true;
+    else
         layout.FireTrigger("disable_player_info");
 }
 
@@ -114,13 +115,11 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (phase == Phase::Flying)
     {
         panels.UpdateInFlight(*world, seconds);
-        if (MayRevive())
+        if (IsDown())
             BeginRevive();
-        else
-            EndFinishedRun(*world);
     }
     else
-        UpdateRevive(seconds);
+        UpdateRevive();
     if (isRunEnded)
         return;
     UpdatePause(seconds);
@@ -162,20 +161,9 @@ void HudScreen::ListenForAnswer(float seconds)
     constexpr float Notice = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
-    const bool isHarmless = phase == Phase::Down && isOfferFree;
+    const bool isHarmless = phase == Phase::Down && GetRevival().IsFree();
     const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= Rest;
     takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= Rest && hasRested));
-}
-
-// Game modes end with an animation, which must be complete first.
-void HudScreen::EndFinishedRun(GameplayWorld& world)
-{
-    using Reason = DefAppCommand::EndReason;
-    if (world.GetOutcome() == RunOutcome::Running || (world.GetGameMode() && !world.IsGameModeComplete()))
-        return;
-    if (clip.isOn)
-        return BeginRevive();
-    EndRun(world.GetOutcome() == RunOutcome::Won ? Reason::Win : Reason::Die);
 }
 
 void HudScreen::EndRun(DefAppCommand::EndReason reason)
@@ -205,7 +193,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
              if (GetWorld()->IsPaused())
                  Screens().Open(PopupSettings);
          }},
-        {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.TakeLeave(); }},
+        {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.EndRun(DefAppCommand::EndReason::Quit); }},
         {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
         {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},
         {"gameover_leaderboard_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},
@@ -234,7 +222,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          [](HudScreen& hud, const ScreenEvent& event)
          {
              if (hud.takesAnswer)
-                 event.inheritedUserData == "button_revive_gems" ? hud.Revive() : hud.EndRevive();
+                 event.inheritedUserData == "button_revive_gems" ? hud.Revive() : GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},

@@ -10,6 +10,7 @@ namespace Tavrel
 class DefControlScheme;
 class GameplayWorld;
 class JetpackHero;
+class RunRevival;
 
 // The display of a run, with its panels and controls. The screen itself does the rest: the pause, questions to the
 // player, and the end.
@@ -30,7 +31,7 @@ public:
     void AddMessageProgress(int amount) override { panels.AddMessageProgress(amount); }
     void HideMessage() override { panels.HideMessage(); }
     void ShowPauseButton(bool isShown) override;
-    void SetReviveFree(bool isFree) override { isReviveFree = isFree; }
+    void SetReviveFree(bool isFree) override;
 
     // For the run
     void ShowStart() override;
@@ -58,7 +59,6 @@ private:
     void ListenForAnswer(float seconds);
     void HideSecondHero(GameplayWorld& world);
     void EndRun(DefAppCommand::EndReason reason);
-    void EndFinishedRun(GameplayWorld& world);
 
     // The pause (HudScreenPause.cpp)
     void SetPaused(bool isPaused);
@@ -67,7 +67,6 @@ private:
     void ShowMissions();
     void UpdatePause(float seconds);
     void AskToLeave();
-    void TakeLeave();
     void ToggleSound(bool isMusic);
     void ShowSoundSwitches();
 
@@ -87,12 +86,11 @@ private:
     void TakeUpgrade(int index);
 
     // After the hero's fall (HudScreenRevive.cpp)
-    bool MayRevive() const;
-    int GetRevivePrice() const;
+    static RunRevival& GetRevival();
+    bool IsDown() const;
     void BeginRevive();
-    void UpdateRevive(float seconds);
+    void UpdateRevive();
     void Revive();
-    void EndRevive();
     void ShowGems();
 
     // The clip: a run without menus (HudScreenClip.cpp)
@@ -127,12 +125,6 @@ private:
 
     Choice powerupChoice;
     Choice upgradeChoice;
-
-    bool isReviveFree = false; // set by scripts, for future offers
-    bool isOfferFree = false;  // the current offer
-    bool isRevivePaid = false;
-    float reviveTime = 0;
-    int revivesUsed = 0;
 
     struct Shown
     {

@@ -5,7 +5,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/GameSections.h"
-#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/run/HudScreen.h"
@@ -118,16 +117,8 @@ void HudScreen::AskToLeave()
                    [this](InfoPopup::Answer answer)
                    {
                        if (answer == InfoPopup::Answer::Button2)
-                           TakeLeave();
+                           EndRun(DefAppCommand::EndReason::Quit);
                    });
-}
-
-void HudScreen::TakeLeave()
-{
-    if (GetWorld()->GetKind() == RunKind::Story)
-        GetProfile()->story.dropsHC = !GetProfile()->story.dropsHC;
-    GetProfile()->RequestSave();
-    EndRun(DefAppCommand::EndReason::Quit);
 }
 
 // The pages turn by themselves unless the player is touching them.
