@@ -50,8 +50,7 @@ float GetHeroAttack(GameplayWorld& world, EntityKind kind)
     const Loadout& loadout = world.GetLoadout();
     if (!loadout.jetpack)
         return 1;
-    const float factor =
-        kind == EntityKind::HeroSpecial ? 1 : world.GetPowerups().GetAttackFactor(kind == EntityKind::HeroExtra);
+    const float factor = kind == EntityKind::HeroSpecial ? 1 : world.GetPowerups().GetAttackFactor();
     float percent = 100 + loadout.GetBadgeValue(DefBadge::Type::ExtraDamage);
     if (JetpackHero* hero = world.GetHeroController())
         if (const DefUpgrade::Level* upgrade = hero->GetUpgrades().GetSettings(DefUpgrade::Type::AttackIncrease))

@@ -62,6 +62,8 @@ void JetpackHero::OnDamage(const DamageReport& report)
         GetWorld().GetScore().AddLives(-1);
         entity.SetHealth(GetWorld().GetScore().GetLives() < 1 ? 0 : report.healthBefore);
     }
+    else if (mode && mode->hero.health.type == GameModeHero::HealthType::Invulnerable)
+        entity.SetHealth(report.healthBefore);
     else if (GetWorld().GetKind() == RunKind::BossRush)
     {
         if (isLoss)

@@ -407,7 +407,7 @@ void WaveDirector::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, b
 
 void WaveDirector::OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started)
 {
-    if (ended)
+    if (ended && !GetWowMoment()) // a ride ends the power-up, and pays points itself
         points->EndExtra();
     if (!started)
         return;

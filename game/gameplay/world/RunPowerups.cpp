@@ -30,7 +30,8 @@ void RunPowerups::Reset()
     active = pending = nullptr;
     time = 0;
     wavePhase = WavePhase::During;
-    forcedDuration.reset();
+    duration.reset();
+    nextDuration.reset();
     offered.clear();
     choices = {};
     RebuildPools();
@@ -38,7 +39,7 @@ void RunPowerups::Reset()
 
 // The power-up that the hero has
 
-float RunPowerups::GetDuration() const { return active ? forcedDuration.value_or(active->GetDuration(GetLevel())) : 0; }
+float RunPowerups::GetDuration() const { return active ? duration.value_or(active->GetDuration(GetLevel())) : 0; }
 
 int RunPowerups::GetLevel() const { return std::max(world.GetLoadout().GetLevel(active.Get()), 0); }
 
@@ -50,7 +51,7 @@ bool RunPowerups::IsExpired() const
 
 bool RunPowerups::IsEnding() const { return active && time >= std::max(GetDuration() - active->warningTime, 0.0f); }
 
-float RunPowerups::GetAttackFactor(bool) const
+float RunPowerups::GetAttackFactor() const
 {
     if (!active || active->type != DefPowerup::Type::Weapon)
         return 1;
@@ -79,6 +80,7 @@ void RunPowerups::Activate()
     End();
     pending = nullptr;
     active = next;
+    duration = std::exchange(nextDuration, {});
     time = 0;
     if (!active)
         return;
@@ -90,8 +92,8 @@ void RunPowerups::Activate()
         waves.AbortWave(); // brings targets sooner
     if (active->music)
         GameSoundManager::GetInstance()->PlayMusicDef(active->music.Get());
-    if (active->spawnEntity)
-        world.Spawn(active->spawnEntity.Get(), EntityKind::Run);
+    if (const GameEntity* hero = world.GetHero(); hero && active->spawnEntity)
+        world.Spawn(active->spawnEntity.Get(), EntityKind::Run, hero->GetPosition()); // he picks it up at once
     if (JetpackHero* hero = world.GetHeroController(); hero && hero->GetState() == JetpackHero::State::Frozen)
         hero->RequestFlying();
 }
@@ -104,11 +106,12 @@ void RunPowerups::End()
     active = nullptr;
     time = 0;
     wavePhase = WavePhase::During;
-    forcedDuration.reset();
+    duration.reset();
     if (hadMusic)
         world.GetWaves().StartMusic();
-    for (const auto& entity : world.GetEntities())
-        if (EntityController* controller = entity->GetController())
+    const size_t count = world.GetEntities().size(); // they may spawn others
+    for (size_t i = 0; i < count; ++i)
+        if (EntityController* controller = world.GetEntities()[i]->GetController())
             controller->OnPowerupEnded();
 }
 
@@ -122,7 +125,7 @@ void RunPowerups::Update(float seconds)
     if (!IsExpired())
         return;
     const bool waitsForWaves = world.GetLab() && active->hasFollowUp && wavePhase != WavePhase::Done;
-    forcedDuration.reset();
+    duration.reset();
     if (!waitsForWaves)
         End();
 }

@@ -26,7 +26,7 @@ public:
     float GetDuration() const; // 0 without one
     bool IsExpired() const;
     bool IsEnding() const; // the warning is on
-    float GetAttackFactor(bool isExtraShot) const;
+    float GetAttackFactor() const;
 
     void Give(const DefPowerup* powerup, bool isForced = false); // now, or on the player's button
     void GiveRandom();                                           // may let the player choose, depending on the settings
@@ -42,7 +42,7 @@ public:
         Done
     };
     WavePhase wavePhase = WavePhase::During;
-    std::optional<float> forcedDuration;
+    std::optional<float> nextDuration; // for the next one, instead of its own
 
     // Three to choose from
     bool HasCandidate() const; // the player owns one that fits
@@ -59,6 +59,7 @@ private:
     DefRef<DefPowerup> active;
     DefRef<DefPowerup> pending;
     float time = 0;
+    std::optional<float> duration;                     // instead of its own
     std::array<RandomBag<const DefPowerup*>, 2> pools; // by DefPowerup::Type
     std::array<DefRef<DefPowerup>, 3> choices;
 };

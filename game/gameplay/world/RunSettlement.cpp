@@ -96,6 +96,8 @@ void RunSettlement::AddTally() const
         *specialWaves[i] += tally.specialWaves[i];
     for (const DefWowMoment* ride : tally.rides)
         profile.wowMoments.AddUse(ride);
+    if (!world.GetGameMode())
+        profile.statistics.wowsUsed += int(tally.rides.size());
     profile.badges.SetCoinsUntilGem(tally.coinsUntilGem);
 }
 

@@ -78,7 +78,7 @@ public:
         const auto& settings = Get<ChangePowerupSettings>();
         RunPowerups& powerups = GetWorld().GetPowerups();
         if (Read(settings.forcesTimer))
-            powerups.forcedDuration = Read(settings.timer);
+            powerups.nextDuration = Read(settings.timer);
         if (Read(settings.isRandom))
             powerups.GiveRandom();
         else if (const DefRef<DefPowerup> powerup = Read(settings.powerup))

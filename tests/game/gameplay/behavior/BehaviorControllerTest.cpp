@@ -211,6 +211,20 @@ TEST_F(BehaviorControllerTest, BubbleGivesThePowerupThatItShows)
     }
 }
 
+TEST_F(BehaviorControllerTest, MaySpawnWhenAPowerupEnds)
+{
+    constexpr int Trees = 40; // enough to make the world's list grow
+    AddWith("tree", R"(
+        "tasks": [{"id": "fruit", "type": "spawn", "data": {"entity": {"value": "gem"}, "spawn_on_create": true}}],
+        "triggers": [{"id": "drop", "actions": [{"type": "start_task", "data": {"task": "fruit"}}]}],
+        "on_powerup_finish": "drop")");
+    for (int i = 1; i < Trees; ++i)
+        Add("tree");
+    world->GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"), true);
+    world->GetPowerups().End();
+    EXPECT_EQ(Count("gem"), Trees);
+}
+
 // Players must be able to see attacks coming: the warning in the record lasts at least 0.4 s.
 TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
 {

@@ -10,6 +10,8 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunScore.h"
+#include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
 using namespace Tavrel;
@@ -50,7 +52,23 @@ TEST_F(EntityStrengthTest, EnemiesAreWeakerAfterARevival)
     EXPECT_LT(GetEnemyHealth(*world, health), before);
 }
 
-// Nothing here is a player's game: a run needs only what he brings.
+TEST_F(EntityStrengthTest, EnemiesGetStrongerForPlayersWhoPutOffTheBoss)
+{
+    AddRecords("waves", R"({"waves": [{"id": "brief"}]})");
+    StartRun();
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    const auto getHealthAfterAWave = [this]
+    {
+        const int waves = world->GetWaves().GetCompletedWaves();
+        world->GetWaves().Queue({.wave = GetDefs<DefWave>().FindById("brief"), .kind = WavesType::Dodge});
+        EXPECT_GE(StepUntil([&] { return world->GetWaves().GetCompletedWaves() > waves; }), 0);
+        return GetEnemyHealth(*world, *GetDefs<DefHealth>().FindById("boss"));
+    };
+    world->GetScore().AddPoints(RunScore::Points::Time, float(world->GetLab()->bossKudos));
+    const float first = getHealthAfterAWave();
+    EXPECT_GT(getHealthAfterAWave(), first);
+}
+
 TEST_F(EntityStrengthTest, BetterJetpackLastsLonger)
 {
     const auto play = [this](int upgrades)

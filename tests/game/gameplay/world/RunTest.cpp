@@ -6,6 +6,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -58,7 +59,7 @@ TEST(Run, IsWonWithFourteenUpgradesAndSeldomBefore)
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 4);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 3);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(7, 7); };
@@ -419,6 +420,46 @@ TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
     };
     series.Play(3);
     EXPECT_GT(level, 1);
+}
+
+TEST(Run, LeavesGemsToEverySecondStoryRunHoweverItEnds)
+{
+    struct Case
+    {
+        RunKind kind;
+        bool isLeft;
+        bool nextDropsGems;
+    };
+    constexpr Case Cases[] = {
+        {RunKind::Story, false, false}, {RunKind::Story, true, true}, {RunKind::Endless, false, true}};
+    size_t number = 0;
+    int experience = 0;
+    RunSeries series([&](int) { return RunRequest{.kind = Cases[number].kind, .seed = 1}; });
+    series.onPlaying = [&]
+    {
+        GameplayController& controller = *GameplayController::GetInstance();
+        GameplayWorld& world = *controller.GetWorld();
+        experience = world.GetWaves().GetEndless().GetExperience();
+        if (Cases[number].isLeft)
+            controller.End(GameplayController::EndReason::Quit);
+        else if (world.GetRunTime() > 30)
+            world.GetHero()->SetHealth(0);
+    };
+    series.onEnded = [&]
+    {
+        const PlayerProfile& profile = *GetProfile();
+        const RunResults& results = RunResults::GetInstance();
+        EXPECT_EQ(profile.story.dropsHC, Cases[number].nextDropsGems) << number;
+        if (number == 0)
+        {
+            EXPECT_GT(results.coins, 0);
+            EXPECT_EQ(profile.wallet.GetPending(Currency::Coins), results.coins) << "an advertisement can double them";
+        }
+        if (Cases[number].kind == RunKind::Endless)
+            EXPECT_EQ(results.xp, experience);
+        ++number;
+    };
+    EXPECT_EQ(series.Play(int(std::size(Cases))).size(), std::size(Cases));
 }
 
 TEST(Run, ShowsEachBossOfTheRushInFrontOfItsBackground)

@@ -1,0 +1,110 @@
+#include "game/defs/DefLoot.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefWowMoment.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunLoot.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunRevival.h"
+#include "game/gameplay/world/RunScore.h"
+#include "tests/support/WorldFixture.h"
+
+using namespace Tavrel;
+
+// What a run gives and when it ends, with neither display nor profile
+namespace
+{
+class RunRulesTest : public WorldFixture
+{
+protected:
+    void Fly(const RunRequest& request = {})
+    {
+        StartRun(request);
+        ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+        Step(180);
+    }
+    void Give(const char* powerup) { world->GetPowerups().Give(GetDefs<DefPowerup>().FindById(powerup), true); }
+};
+}
+
+TEST_F(RunRulesTest, SpareHeartHealsAtOnce)
+{
+    Fly();
+    Body().SetHealth(Body().GetMaxHealth() / 2);
+    Give("spare_heart");
+    Step(30);
+    EXPECT_GT(Body().GetHealth(), Body().GetMaxHealth() / 2);
+}
+
+TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
+{
+    const auto ride = [this](const char* powerup)
+    {
+        Fly();
+        if (powerup)
+            Give(powerup);
+        Step(10);
+        const int before = world->GetScore().GetPoints();
+        world->GetWaves().StartWowMoment(GetDefs<DefWowMoment>().FindById("cooler"));
+        Step(300);
+        return world->GetScore().GetPoints() - before;
+    };
+    const int points = ride(nullptr);
+    EXPECT_GT(points, 10);
+    EXPECT_NEAR(ride("magnet"), points, 1);
+}
+
+TEST_F(RunRulesTest, GemsDropOnlyWhenItIsTheirTurn)
+{
+    for (const bool isTheirTurn : {true, false})
+    {
+        loadout.dropsGems = isTheirTurn;
+        StartRun();
+        const DefLoot& treasure = *GetDefs<DefLoot>().FindById("treasure");
+        for (int i = 0; i < 100; ++i)
+            world->GetLoot().Drop({}, treasure);
+        const DefEntity* gem = GetDefs<DefEntity>().FindById("gem");
+        EXPECT_EQ(isTheirTurn, std::any_of(world->GetEntities().begin(), world->GetEntities().end(),
+                                           [gem](const auto& each) { return each->GetDefinition() == gem; }));
+    }
+}
+
+TEST_F(RunRulesTest, FallenHeroGetsUpForGemsAFewTimes)
+{
+    const MetaTables& tables = *GetMetaTables();
+    RunRevival revival;
+    const auto fall = [&]
+    {
+        Body().SetHealth(0);
+        ASSERT_GE(StepUntil([this] { return Hero().IsDead(); }), 0);
+        revival.Update(*world, RunClock::Step);
+    };
+    Fly();
+    for (int times = 0; times < tables.maxRevives; ++times)
+    {
+        fall();
+        ASSERT_TRUE(revival.IsOffered());
+        EXPECT_EQ(revival.GetPrice(), tables.GetReviveCost(times));
+        revival.Accept(*world);
+        ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+        revival.Update(*world, RunClock::Step);
+        EXPECT_FALSE(revival.IsOffered());
+    }
+    fall();
+    EXPECT_FALSE(revival.IsOffered());
+    EXPECT_EQ(world->GetOutcome(), RunOutcome::GameOver);
+
+    Fly({.kind = RunKind::Endless});
+    fall();
+    EXPECT_EQ(revival.GetPrice(), tables.endlessReviveCost);
+    revival.isHeld = true; // another question is open
+    revival.Update(*world, 2 * RunRevival::Time);
+    EXPECT_EQ(revival.GetTimeLeft(), RunRevival::Time);
+    revival.isHeld = false;
+    revival.Update(*world, RunRevival::Time);
+    EXPECT_EQ(world->GetOutcome(), RunOutcome::Running) << "the end of the countdown can be seen";
+    revival.Update(*world, RunClock::Step);
+    EXPECT_EQ(world->GetOutcome(), RunOutcome::GameOver);
+}
