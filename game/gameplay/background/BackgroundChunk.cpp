@@ -1,5 +1,6 @@
 #include "game/gameplay/background/BackgroundChunk.h"
 
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
@@ -79,7 +80,6 @@ const DefBackgroundElementVariant* BackgroundChunk::ChooseVariant(const DefBackg
 
 void BackgroundChunk::AddElement(const DefBackgroundVariantElement& part, Vector2 place, bool isHole)
 {
-    constexpr float RadiansPerDegree = 0.017453292f;
     Element element;
     element.definition = &part;
     element.position = place;

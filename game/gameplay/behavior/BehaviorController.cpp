@@ -11,15 +11,15 @@ namespace Tavrel
 {
 namespace
 {
-std::array<TaskMaker, 64>& GetTaskMakers()
+auto& GetTaskMakers()
 {
-    static std::array<TaskMaker, 64> makers{};
+    static std::array<TaskMaker, NamesOf<TaskKind>.texts.size()> makers{};
     return makers;
 }
 
-std::array<RegisterAction::Handler, 64>& GetActionHandlers()
+auto& GetActionHandlers()
 {
-    static std::array<RegisterAction::Handler, 64> handlers{};
+    static std::array<RegisterAction::Handler, NamesOf<ActionType>.texts.size()> handlers{};
     return handlers;
 }
 }

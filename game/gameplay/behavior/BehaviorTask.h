@@ -27,7 +27,7 @@ public:
     BehaviorTask& operator=(const BehaviorTask&) = delete;
 
     virtual void Start() {}                                            // before it is added to the controller's tasks
-    virtual void Update(float seconds) = 0;                            // later calls do nothing per step while it runs
+    virtual void Update(float seconds) = 0;                            // once per step while it runs
     virtual bool Replaces(const BehaviorTask&) const { return false; } // true: starting this one ends the other
     virtual void OnEnd() {}                                            // also when it is stopped
     virtual void OnCustomEvent(const DefCustomEvent&) {}

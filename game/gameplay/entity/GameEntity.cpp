@@ -1,5 +1,6 @@
 #include "game/gameplay/entity/GameEntity.h"
 
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefAmount.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefBehavior.h"
@@ -23,8 +24,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = 0.017453292f;
-
 int MakeSerial()
 {
     static int last = 0;

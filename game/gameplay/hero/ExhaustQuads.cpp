@@ -1,5 +1,6 @@
 #include "game/gameplay/hero/ExhaustQuads.h"
 
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefEffect.h"
 #include "game/gameplay/effects/WorldEffects.h"
@@ -7,17 +8,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace Tavrel
 {
 namespace
 {
-constexpr float Radians = std::numbers::pi_v<float> / 180;
-
 float DrawDegrees(int value, int spread)
 {
-    return float(Random::GetGlobal().NextBetween(value - spread, value + spread)) * Radians;
+    return float(Random::GetGlobal().NextBetween(value - spread, value + spread)) * RadiansPerDegree;
 }
 }
 

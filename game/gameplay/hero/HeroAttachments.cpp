@@ -1,5 +1,6 @@
 #include "game/gameplay/hero/HeroAttachments.h"
 
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
@@ -16,7 +17,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace Tavrel
 {
@@ -25,7 +25,6 @@ namespace
 constexpr std::string_view Jetpack = "jetpack";
 constexpr std::string_view Weapon = "weapon";
 constexpr std::string_view DieSprite = "die_sprite"; // followed by a number
-constexpr float Radians = std::numbers::pi_v<float> / 180;
 }
 
 HeroAttachments::HeroAttachments(JetpackHero& hero) : hero(hero)
@@ -152,7 +151,7 @@ void HeroAttachments::AddDieSprites()
             continue;
         Attachment& part = Add(std::string(DieSprite) + std::to_string(number++), *each.sprite, each.bone);
         part.player.Start(each.anim, true);
-        part.turn = float(each.angle) * Radians;
+        part.turn = float(each.angle) * RadiansPerDegree;
         part.height = each.collisionHeight;
         part.shadowOffset = each.shadowOffset;
         ShowOnBody(each.bone, false);
@@ -251,7 +250,7 @@ void HeroAttachments::Bounce(Attachment& attachment, float seconds)
     else if (isJetpack && !std::exchange(attachment.hasBounced, true))
         sounds.PlaySound(skin->sounds.jetpackSlide.Get());
     const float strength = std::min(seconds * 60 * fall * 0.125f, 4.0f);
-    attachment.spin = strength * Random::GetGlobal().NextBetween(8 * Radians, 18 * Radians);
+    attachment.spin = strength * Random::GetGlobal().NextBetween(8 * RadiansPerDegree, 18 * RadiansPerDegree);
     attachment.velocity.y = fall > Hard ? fall * -0.96f : 0;
 }
 

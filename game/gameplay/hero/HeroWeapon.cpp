@@ -59,7 +59,7 @@ bool HeroWeapon::WantsToShoot() const
         return false;
     if (IsShootingByHand())
         return isShootHeld;
-    if (shootMode != ShootMode::Automatic)
+    if (shootMode != ShootMode::Default)
         return shootMode == ShootMode::Always;
     const DefGameMode* const mode = world.GetGameMode();
     const WaveDirector& waves = world.GetWaves();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/DefAppCommand.h"
 #include "game/defs/DefPowerup.h"
 
 namespace Tavrel
@@ -12,12 +13,7 @@ enum class EntityKind;
 class HeroWeapon
 {
 public:
-    enum class ShootMode
-    {
-        Automatic,
-        Never,
-        Always
-    };
+    using ShootMode = DefAppCommand::ShootMode;
 
     explicit HeroWeapon(JetpackHero& hero);
 
@@ -27,7 +23,7 @@ public:
     const DefPowerup* GetDefault() const;
     const DefPowerup* GetCurrent() const; // the power-up's weapon, or his own
 
-    ShootMode shootMode = ShootMode::Automatic;
+    ShootMode shootMode = ShootMode::Default;
     bool isShootHeld = false;  // by the touch control
     bool isEventFired = false; // by a jetpack that shoots with its animation
 

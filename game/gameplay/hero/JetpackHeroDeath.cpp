@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefBossRush.h"
@@ -185,9 +186,8 @@ void JetpackHero::LeaveFrozen()
 
 namespace
 {
-constexpr float Radians = std::numbers::pi_v<float> / 180;
-constexpr float MinSpin = 8 * Radians; // per sixtieth of a second
-constexpr float MaxSpin = 18 * Radians;
+constexpr float MinSpin = 8 * RadiansPerDegree; // per sixtieth of a second
+constexpr float MaxSpin = 18 * RadiansPerDegree;
 constexpr float Gravity = 14.4f;
 constexpr float AirDrag = 0.98f; // speed left after a sixtieth of a second
 constexpr float FloorDrag = 0.94f;

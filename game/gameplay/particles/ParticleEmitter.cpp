@@ -1,17 +1,14 @@
 #include "game/gameplay/particles/ParticleEmitter.h"
 
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Random.h"
 #include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/particles/ParticleSystem.h"
-
-#include <numbers>
 
 namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
-
 Rectangle GetVisibleArea(const SpineView& view)
 {
     const Vector2 half{view.height / 2 * view.screenSize.x / view.screenSize.y, view.height / 2};

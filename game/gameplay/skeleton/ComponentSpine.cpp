@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefDatabase.h"
@@ -18,7 +19,6 @@ namespace
 {
 constexpr size_t GuidLength = 32;
 constexpr int FramesForPictures = 2; // for the pictures that the screen shows next to it
-constexpr float RadiansPerDegree = 0.017453292f;
 
 const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
 

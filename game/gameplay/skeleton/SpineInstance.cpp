@@ -1,6 +1,7 @@
 #include "game/gameplay/skeleton/SpineInstance.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefSprite.h"
 
 #include <cmath>
@@ -10,7 +11,6 @@ namespace Tavrel
 namespace
 {
 constexpr float WorldUnitsPerSkeletonUnit = 0.5f;
-constexpr float RadiansPerDegree = 0.017453292f;
 }
 
 bool SpineInstance::Load(const AsciiString& newAtlasName, const AsciiString& newSkeletonName,

@@ -222,7 +222,7 @@ void GameplayController::SetKudosIgnored(bool areIgnored)
 void GameplayController::SetShootMode(DefAppCommand::ShootMode mode)
 {
     if (GetWorld() && world->GetHeroController())
-        world->GetHeroController()->GetWeapon().shootMode = HeroWeapon::ShootMode(mode);
+        world->GetHeroController()->GetWeapon().shootMode = mode;
 }
 
 void GameplayController::SetHeroVelocity(float velocity)

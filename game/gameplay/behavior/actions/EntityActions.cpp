@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefIdentities.h"
@@ -17,7 +18,6 @@ namespace Tavrel
 namespace
 {
 using Controller = BehaviorController;
-constexpr float RadiansPerDegree = 0.017453292f;
 
 // Tasks, states, counters
 

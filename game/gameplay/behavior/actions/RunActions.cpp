@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
@@ -21,7 +22,6 @@ namespace Tavrel
 namespace
 {
 using Controller = BehaviorController;
-constexpr float RadiansPerDegree = 0.017453292f;
 
 bool IsEndOfStory(const GameplayWorld& world)
 {

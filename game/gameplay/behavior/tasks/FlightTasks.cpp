@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefMoveSettings.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
@@ -11,8 +12,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = 0.017453292f;
-
 // Angles in the content are clockwise from the left
 Vector2 GetWay(float degrees)
 {

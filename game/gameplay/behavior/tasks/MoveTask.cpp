@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefMoveSettings.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
@@ -9,7 +10,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = 0.017453292f;
 constexpr float FullTurn = 6.2918f; // slightly more than a full turn; the content is tuned for it
 
 // Moves the entity in one of seven modes: straight or in a wave, to a place, after another entity, in a circle.

@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefMoveSettings.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
@@ -9,7 +10,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = 0.017453292f;
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 // Rotates the entity at a constant speed, in radians per second.

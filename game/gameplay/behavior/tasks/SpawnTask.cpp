@@ -1,3 +1,4 @@
+#include "engine/core/MathHelpers.h"
 #include "game/defs/DefCoinPattern.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/behavior/Spawning.h"
@@ -9,8 +10,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float RadiansPerDegree = 0.017453292f;
-
 class SpawnTask final : public BehaviorTask
 {
 public:
