@@ -68,6 +68,7 @@ public:
     void RequestFlying() { requestedState = State::Flying; }
     void RequestRevive();
     void Freeze();
+    void StartAgainSafely();                     // after a break, when the player needs a moment to look around
     void OnWaveCompleted(bool isFinal);          // speeds him up; after the final wave he takes off
     void MountVehicle(const DefEntity* vehicle); // null: he gets off
     GameEntity* GetVehicle() const;

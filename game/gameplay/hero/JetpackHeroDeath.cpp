@@ -109,7 +109,14 @@ void JetpackHero::ProtectFor(float seconds)
     GetEntity().ProtectFor(seconds * (isBossRush ? GetDefs<DefBossRushBoss>().invulnerabilityFactor : 1));
 }
 
-// Shows how long he is invulnerable after a hit or a revive
+void JetpackHero::StartAgainSafely()
+{
+    constexpr float Time = 1;
+    ProtectFor(Time);
+    safeTime = std::max(safeTime, Time);
+}
+
+// Shows how long he is invulnerable after a hit, a revive or a break
 void JetpackHero::FlashWhileSafe(float seconds)
 {
     constexpr float Pause = 0.3f;

@@ -87,7 +87,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
 
 void GameplayController::Start()
 {
-    constexpr int StepsBeforeShown = 60;
+    constexpr int StepsBeforeShown = 100; // when the loading screen has faded, the hero runs in
 
     // Keeps the request's 0, so that playing again gives another run.
     const uint32_t seed = request.seed != 0 ? request.seed : Random::GetGlobal().Next();

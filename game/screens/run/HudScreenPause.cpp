@@ -1,4 +1,5 @@
 #include "game/defs/DefLab.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -59,7 +60,11 @@ void HudScreen::SetPaused(bool isPaused)
     sound.SetGameplayPaused(isPaused);
     world->SetPaused(isPaused);
     if (!isPaused)
+    {
+        if (JetpackHero* hero = GetHero())
+            hero->StartAgainSafely();
         return layout.FireTrigger("message_pause_out");
+    }
 
     arePagesHeld = false;
     pageDelay = PageTime;
