@@ -12,6 +12,7 @@ void DefDialogue::Line::Bind(JsonSerializer& json)
 void DefDialogue::Bind(JsonSerializer& json)
 {
     DefRecord::Bind(json);
+    json.Field("scene", scene);
     json.List("lines", lines);
 }
 }

@@ -20,6 +20,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
+    AsciiString scene = "art/scenes/bottling_hall.svg"; // behind the speakers, except in a run
     std::vector<Line> lines;
 };
 }

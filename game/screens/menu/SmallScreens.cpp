@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-// The end of the story. A tap closes it.
+// The end of the story. A tap leads home, where the next flight waits.
 class EndgamePopup final : public ScreenBase
 {
 public:
@@ -25,7 +25,7 @@ private:
     void OnEvent(const ScreenEvent& event) override
     {
         if (event.Is("tap_pressed"))
-            Close();
+            Screens().GoTo(CanvasMain);
         else if (event.Is("anim_event_boss_sound"))
             GameSoundManager::GetInstance()->PlaySoundDef(GameProperties::Get().endgameBossSound.Get());
     }

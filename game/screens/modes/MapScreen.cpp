@@ -60,7 +60,7 @@ private:
     float unlockTime = 0;
     size_t nextUnlockStep = 0;
 
-    bool hasUnlocked = false; // in this visit; only then is the player invited to look around
+    bool hasUnlocked = false; // a laboratory, in this visit; only then is the player invited to look around
     bool isHandShown = false;
     float idleTime = 0;
 };
@@ -79,7 +79,7 @@ void MapScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const auto request = GetRequest<MapRequest>();
     isUnlocking = request.showsUnlock || request.isStoryCompleted;
-    hasUnlocked = isUnlocking;
+    hasUnlocked = request.showsUnlock && !request.isStoryCompleted;
     unlockTime = idleTime = 0;
     nextUnlockStep = 0;
     isHandShown = false;

@@ -43,7 +43,10 @@ void DialoguePopup::OnEnterRunning()
         return Close();
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
     if (!GetWorld())
-        layout.FireTrigger("show_hall");
+    {
+        layout["scene"].SetTexture(dialogue->scene);
+        layout.FireTrigger("show_scene");
+    }
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
     {
         holdsRun = true;
