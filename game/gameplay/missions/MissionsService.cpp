@@ -249,6 +249,13 @@ const DefMission* MissionsService::DrawMission(int slot) const
         if (!mission.GetTier(difficulty).isEnabled || mission.type == MissionType::CompleteLab ||
             !IsMissionTypeAvailable(mission.type))
             excluded.push_back(&mission);
+    const size_t impossible = excluded.size();
+    for (const MissionSlot& other : GetMissions().slots) // nobody wants the same mission twice
+        if (other.mission)
+            excluded.push_back(other.mission.Get());
+    if (const std::optional<const DefMission*> drawn = GetMissions().bag.Draw(excluded))
+        return *drawn;
+    excluded.resize(impossible);
     return GetMissions().bag.Draw(excluded).value_or(nullptr);
 }
 
