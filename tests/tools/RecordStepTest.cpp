@@ -34,6 +34,7 @@ protected:
     {
         std::filesystem::create_directories(folder / "json");
         std::filesystem::create_directories(folder / "csv");
+        std::filesystem::create_directories(folder / "ui/screens");
         for (const char* table : {"csv/meta.csv", "csv/ads.csv", "csv/shop.csv"})
             Write(table, "SHOP,,OFFER\n");
     }
@@ -99,21 +100,25 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
         {"id": "glover"}, {"show_health_bar": false}]})");
     Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
     Write("json/jetpacks.json", R"({"jetpacks": [{"id": "cans", "core_skin": "red"}]})");
+    Write("ui/screens/canvas_stickers.xml", R"(<component prefab="sticker_slot"/>)");
+    Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
     Write("json/wave.json", "{}");
     Write("json/labs.json", "{\n\"labs\": [\n}");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
                           "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
-    for (const char* expected : {R"(json/entities.json: "glover", health: "smal" names nothing)",
-                                 R"(json/entities.json: "glover", sped: nothing here reads this key)",
-                                 R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
-                                 R"(json/entities.json: "glover", guid: another record has the same)",
-                                 R"(json/entities.json: entities: a record has no id)",
-                                 R"(json/healths.json: "small", amount: isn't a number)",
-                                 R"(json/jetpacks.json: "cans", core_skin: has no effect)",
-                                 R"(json/wave.json: the game has no records of that name)",
-                                 R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
-                                 R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
+    for (const char* expected :
+         {R"(json/entities.json: "glover", health: "smal" names nothing)",
+          R"(json/entities.json: "glover", sped: nothing here reads this key)",
+          R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
+          R"(json/entities.json: "glover", guid: another record has the same)",
+          R"(json/entities.json: entities: a record has no id)",
+          R"(json/healths.json: "small", amount: isn't a number)",
+          R"(json/jetpacks.json: "cans", core_skin: has no effect)",
+          R"(json/albums.json: "zoo" has a page with 2 stickers, but the screen only has places for 1)",
+          R"(json/wave.json: the game has no records of that name)",
+          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
+          R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }

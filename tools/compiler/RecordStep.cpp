@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "game/defs/DefCollection.h"
 #include "game/defs/JsonFiles.h"
 #include "game/defs/MetaTables.h"
 #include "tools/compiler/SourceReading.h"
@@ -41,6 +42,25 @@ void CompileList(Job& job, const std::string& path, const DefDatabase& database,
     job.Error(path, 0, "the game has no records of that name");
 }
 
+// The stickers' screen has a fixed number of places; it would leave out the rest of a page.
+void CheckAlbums(Job& job)
+{
+    constexpr const char* Screen = "ui/screens/canvas_stickers.xml";
+    constexpr std::string_view Place = "prefab=\"sticker_slot\"";
+    if (!job.Exists(Screen))
+        return;
+    const std::string screen = job.ReadText(Screen);
+    size_t places = 0;
+    for (size_t at = screen.find(Place); at != screen.npos; at = screen.find(Place, at + 1))
+        ++places;
+    for (const DefAlbum& album : GetDefs<DefAlbum>())
+        for (const DefAlbumPage& page : album.pages)
+            if (page.slots.size() > places)
+                job.Error("json/albums.json", 0,
+                          Format("\"{0}\" has a page with {1} stickers, but the screen only has places for {2}",
+                                 album.GetId(), page.slots.size(), places));
+}
+
 void CompileRecords(Job& job)
 {
     const DefDatabase database;
@@ -50,6 +70,7 @@ void CompileRecords(Job& job)
         if (path.ends_with(".json"))
             CompileList(job, path, database, reading);
     reading.AddUnreadFaults();
+    CheckAlbums(job);
 
     ContentFaults faults = reading.GetFaults();
     MetaTables tables;

@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
@@ -96,14 +95,8 @@ void StickersScreen::ListPages()
     pages.clear();
     for (const DefAlbum& album : GetDefs<DefAlbum>())
         for (const DefAlbumPage& page : album.pages)
-        {
-            if (!page.isReleased)
-                continue;
-            pages.push_back({&album, &page});
-            if (page.slots.size() > SlotsOnPage)
-                LogOnce("Album \"{0}\" has a page with {1} stickers, but there is only room for {2}", album.GetId(),
-                        page.slots.size(), SlotsOnPage);
-        }
+            if (page.isReleased)
+                pages.push_back({&album, &page});
 }
 
 void StickersScreen::Refresh()
