@@ -212,13 +212,13 @@ void MainMenuScreen::RefreshPrestige()
     const PlayerProfile& profile = *GetProfile();
     isPrestigeShown = profile.story.GetPrestige() > 0 || profile.story.IsPrestigeAvailable();
     Switch(layout, isPrestigeShown, "set_prestige_show", "set_prestige_hide");
-    RefreshDrawerHeight();
+    RefreshRanks();
 }
 
-// Offers and prestige share a column with three other buttons.
-void MainMenuScreen::RefreshDrawerHeight()
+// The drawer has room for eight buttons.
+void MainMenuScreen::RefreshRanks()
 {
-    Switch(layout, isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
+    Switch(layout, isPrestigeShown && !shownOffers.empty(), "drawer_ranks_hide", "drawer_ranks_show");
 }
 
 void MainMenuScreen::RefreshPlay()
@@ -236,9 +236,11 @@ void MainMenuScreen::RefreshNextRun()
     if (!lab)
         return;
     layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
-    const AsciiString requirement = DescribeRequirementBriefly(*lab);
-    layout["next_run_needs"].SetText(requirement);
-    layout.FireTrigger(requirement.IsEmpty() ? "next_run_ready" : "next_run_needs");
+    AsciiString hint = DescribeRequirementBriefly(*lab);
+    if (hint.IsEmpty() && GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
+        hint = Format(GetGameText("LAB_PAYS_GEMS"), GetGameText(lab->bossName)); // why to beat him again
+    layout["next_run_needs"].SetText(hint);
+    layout.FireTrigger(hint.IsEmpty() ? "next_run_ready" : "next_run_needs");
 }
 
 // The current offers, each with its own page
@@ -253,7 +255,7 @@ void MainMenuScreen::RefreshOffers()
     shownOffers = offers;
     layout["swipie_offers"].ClearPages();
     Switch(layout, !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
-    RefreshDrawerHeight();
+    RefreshRanks();
     for (const AsciiString& id : offers)
     {
         const Element page = layout["swipie_offers"].AddPage("offer");

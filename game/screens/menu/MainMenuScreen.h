@@ -52,7 +52,7 @@ private:
     void RefreshNotifications();
     void RefreshDailyLogin();
     void RefreshPrestige();
-    void RefreshDrawerHeight();
+    void RefreshRanks();
     void RefreshPlay();
     void RefreshNextRun();
     void Switch(const Element& element, bool isOn, const char* onTrigger, const char* offTrigger);
