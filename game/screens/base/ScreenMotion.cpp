@@ -1,7 +1,9 @@
 #include "game/screens/base/ScreenMotion.h"
 
 #include "engine/core/LerpModes.h"
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,13 +13,90 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float ContentsWay = 16; // how far contents slide, in units of the layout
+constexpr float ContentsWay = 16; // how far contents slide when they leave, in units of the layout
 constexpr float BarWay = -56;
+
+// Pieces arrive in turn, from the upper left to the lower right: cards side by side 0.04 s apart.
+constexpr float FirstScale = 0.9f;
+constexpr float SecondsPerWidth = 0.3f;
+constexpr float SecondsPerHeight = 0.1f;
+constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
+
+int ArrivalCurve()
+{
+    static const int curve = LerpModes::FromName("EaseOutBack");
+    return curve;
+}
+
+int LeavingCurve()
+{
+    static const int curve = LerpModes::FromName("EaseInCubic");
+    return curve;
+}
 
 bool IsOfRoom(const Component& part)
 {
     constexpr std::string_view Names[] = {"room", "event_back", "skirting"};
     return std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
+}
+
+void Fade(ComponentVisual& part, float shown)
+{
+    const Colour own = part.colour.GetLiveValue();
+    part.colour.SetFrameOverride(
+        Colour::FromBytes(own.Red(), own.Green(), own.Blue(), uint8_t(float(own.Alpha()) * shown)));
+}
+
+// The piece grows around its centre, wherever its own origin is.
+void PopUpWhole(ComponentVisual& piece, float time)
+{
+    constexpr float SecondsUntilOpaque = 0.1f;
+    constexpr float HeadStart = 0.12f; // the first piece is there at once, so that the room never looks empty
+
+    const Vector2 place = piece.GetScreenRect().Centre();
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const float ownTime = time + HeadStart - SecondsPerWidth * std::clamp(place.x / screen.x, 0.0f, 1.0f) -
+                          SecondsPerHeight * std::clamp(place.y / screen.y, 0.0f, 1.0f);
+    Fade(piece, time < 0 ? 0.0f : std::clamp(ownTime / SecondsUntilOpaque, 0.0f, 1.0f));
+
+    const float progress = std::clamp(ownTime / ScreenMotion::SecondsIn, 0.0f, 1.0f);
+    const float scale = std::lerp(FirstScale, 1.0f, LerpModes::Apply(ArrivalCurve(), progress));
+    const Vector3 own = piece.scale.GetLiveValue();
+    const Vector2 centre = Vector2{piece.width, piece.height} / 2 - piece.GetOriginOffset();
+    piece.scale.SetFrameOverride({own.x * scale, own.y * scale, own.z});
+    piece.position.SetFrameOverride(piece.position.GetLiveValue() +
+                                    Vector3{centre.x * own.x * (1 - scale), centre.y * own.y * (1 - scale), 0});
+}
+
+// A row of buttons, or a page of a list with a list of its own
+bool IsRow(const Component& part)
+{
+    bool hasPieces = false;
+    for (Component* child = part.GetFirstChild(); child; child = child->GetNextSibling())
+        if (GameCore::Cast<ComponentButton>(child) || GameCore::Cast<ComponentSwipie>(child))
+            hasPieces = true;
+        else if (GameCore::Cast<ComponentVisual>(child))
+            return false;
+    return hasPieces && !GameCore::Cast<ComponentButton>(&part);
+}
+
+// Cards arrive one by one. The time counts from the arrival of the first.
+void PopUp(ComponentVisual& part, float time)
+{
+    if (auto* list = GameCore::Cast<ComponentSwipie>(&part))
+    {
+        Fade(*list, time < 0 ? 0.0f : 1.0f); // with its scrollbar
+        for (int page = 0; page < list->GetPageCount(); ++page)
+            PopUp(*list->GetPage(page), time);
+    }
+    else if (IsRow(part))
+        for (Component* child = part.GetFirstChild(); child; child = child->GetNextSibling())
+        {
+            if (auto* piece = GameCore::Cast<ComponentVisual>(child))
+                PopUp(*piece, time);
+        }
+    else
+        PopUpWhole(part, time);
 }
 }
 
@@ -53,14 +132,15 @@ bool ScreenMotion::Update(float seconds)
     time += seconds;
     if (time >= delay)
         moved->SetAnimationSpeed(1);
-    const bool hasEnded = time >= delay + (isOut ? SecondsOut : SecondsIn);
-    if (hasEnded && !isOut)
-    {
+    const float end = delay + (isOut ? SecondsOut : SecondsIn);
+    const float turns = subject == Subject::Bar ? 0 : SecondsUntilRoom + SecondsPerWidth + SecondsPerHeight;
+    if (!isOut && time >= end + turns)
         layout = {};
-        return true;
-    }
-    Show();
-    return hasEnded && !std::exchange(isOver, true);
+    else
+        Show();
+    if (subject == Subject::Bar && !isOut)
+        return time >= end;
+    return time >= end && !std::exchange(isOver, true); // the last pieces may still be on their way
 }
 
 void ScreenMotion::Show()
@@ -82,19 +162,18 @@ void ScreenMotion::Show()
 // The room stays where it is, and its contents change.
 void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
 {
-    static const int ArrivalCurve = LerpModes::FromName("EaseOutBack");
-    static const int LeavingCurve = LerpModes::FromName("EaseInCubic");
-
-    const Colour own = part.colour.GetLiveValue();
-    const float shown = isOfRoom ? GetRoomAlpha() : GetContentsAlpha();
-    part.colour.SetFrameOverride(
-        Colour::FromBytes(own.Red(), own.Green(), own.Blue(), uint8_t(float(own.Alpha()) * shown)));
     if (isOfRoom)
-        return;
-    const float away =
-        isOut ? LerpModes::Apply(LeavingCurve, GetProgress()) : 1 - LerpModes::Apply(ArrivalCurve, GetProgress());
-    part.position.SetFrameOverride(part.position.GetLiveValue() +
-                                   Vector3{0, (subject == Subject::Bar ? BarWay : ContentsWay) * away, 0});
+        Fade(part, GetRoomAlpha());
+    else if (isOut || subject == Subject::Bar)
+    {
+        Fade(part, GetContentsAlpha());
+        const float away = isOut ? LerpModes::Apply(LeavingCurve(), GetProgress())
+                                 : 1 - LerpModes::Apply(ArrivalCurve(), GetProgress());
+        part.position.SetFrameOverride(part.position.GetLiveValue() +
+                                       Vector3{0, (subject == Subject::Bar ? BarWay : ContentsWay) * away, 0});
+    }
+    else
+        PopUp(part, time - delay - (subject == Subject::Popup ? SecondsUntilRoom : 0));
 }
 
 float ScreenMotion::GetProgress() const
@@ -109,21 +188,15 @@ float ScreenMotion::GetRoomAlpha() const
     if (time < delay)
         return 0;
     if (subject == Subject::Popup)
-        return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, 0.4f);
+        return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, SecondsUntilRoom / SecondsIn);
     return isOut && time >= SecondsUntilEmpty ? 0.0f : 1.0f;
 }
 
 float ScreenMotion::GetContentsAlpha() const
 {
-    constexpr float FirstAlpha = 0.3f; // otherwise, the room would look empty for a moment
-
-    if (time < delay)
-        return 0;
-    if (subject == Subject::Bar)
-        return 1;
     if (isOut)
         return 1 - Ramp(0, SecondsUntilEmpty / SecondsOut);
-    return subject == Subject::Popup ? Ramp(0.3f, 0.7f) : std::lerp(FirstAlpha, 1.0f, Ramp(0, 0.5f));
+    return time < delay ? 0.0f : 1.0f;
 }
 
 float ScreenMotion::Ramp(float from, float to) const

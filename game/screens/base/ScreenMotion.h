@@ -6,8 +6,8 @@ namespace Tavrel
 {
 class ComponentVisual;
 
-// The usual way for screens to come and go, unless their layout has its own: the contents slide up into place and leave
-// faster than they came; the room stands still.
+// The usual way for screens to come and go, unless their layout has its own: cards pop up one after the other, and
+// leave together and faster; the room stands still. Buttons work from the start.
 class ScreenMotion
 {
 public:
@@ -24,7 +24,7 @@ public:
     void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
     void GoOut(Component& layout, Subject subject);
 
-    bool Update(float seconds); // true when the motion has just ended
+    bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
     bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
@@ -41,7 +41,7 @@ private:
     GameCore::GameCoreEntityWeakPtr<Component> layout;
     Subject subject = Subject::Canvas;
     bool isOut = false;
-    bool isOver = false; // has left and waits to be hidden
+    bool isOver = false; // has come or gone; the last cards may still move
     float delay = 0;
     float time = 0;
 };

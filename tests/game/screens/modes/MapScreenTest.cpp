@@ -61,7 +61,8 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
                Tap(BarMain, "home");
                EXPECT_FALSE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
            }},
-          {180, []
+          {170, [] { Press(PopupDialogue, "button_skip"); }},
+          {210, []
            {
                EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMap)) << "nobody leaves before";
                EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
