@@ -10,7 +10,7 @@ import numpy as np
 
 from synth import RATE
 
-# Its licence (MIT) allows anyone to publish what it plays.
+# Its licence, a copy of which is in content/music, allows anyone to publish what it plays.
 FONT = "/usr/share/sounds/sf3/MuseScore_General_Full.sf3"
 GRID = 640  # ms. The player begins a note at a block of 64 frames and at a whole millisecond: here, both agree.
 TAIL = 1.4  # seconds that a note may ring on
