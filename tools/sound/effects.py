@@ -50,14 +50,14 @@ from synth import bandpass, decay, glide, held, highpass, mix, noise, sine
 # constant ones well below. make_sounds.py makes all of them louder by the same amount.
 EFFECTS = [
     # Menus
-    *((f"ui_tap_{i + 1}", -25, partial(tap, size)) for i, size in enumerate((880, 840, 925, 800))),
+    *((f"ui_tap_{i + 1}", -23.7, partial(tap, size)) for i, size in enumerate((880, 840, 925, 800))),
     ("ui_select", -26, lambda: mix(bubble(700, 0.06), (0.06, bubble(1050, 0.08)))),
     ("ui_back", -27, lambda: mix(bubble(1050, 0.06, 0.8), (0.06, bubble(700, 0.09, 0.7)))),
-    ("ui_open", -27, lambda: mix(0.8 * whoosh(0.28, 500, 3500, 10), (0.12, 0.5 * bubble(600, 0.1)))),
-    ("ui_close", -29, lambda: mix(0.8 * whoosh(0.22, 400, 2200, 11), (0.08, 0.4 * bubble(620, 0.08, 0.6)))),
+    ("ui_open", -26.5, lambda: mix(0.8 * whoosh(0.28, 500, 3500, 10), (0.12, 0.5 * bubble(600, 0.1)))),
+    ("ui_close", -28, lambda: mix(0.8 * whoosh(0.22, 400, 2200, 11), (0.08, 0.4 * bubble(620, 0.08, 0.6)))),
     ("ui_denied", -25, lambda: phrase(bottle, "E4 Eb4", 0.13, 0.08)),
     ("ui_equip", -25, lambda: mix(cork(), (0.05, 0.6 * phrase(glass, "C5 G5", 0.07)))),
-    ("ui_remove", -26, lambda: mix(0.8 * cork(), (0.05, 0.5 * phrase(marimba, "G5 C5", 0.07)))),
+    ("ui_remove", -25, lambda: mix(0.8 * cork(), (0.05, 0.5 * phrase(marimba, "G5 C5", 0.07)))),
     ("ui_swap", -26, lambda: mix(cork(), (0.1, cork()), (0.02, 0.5 * whoosh(0.2, 500, 3000, 12)))),
     (
         "ui_unlock",
@@ -71,14 +71,14 @@ EFFECTS = [
     ),
     (
         "ui_upgrade",
-        -22,
+        -21,
         lambda: mix(
             tune("marimba", "C5 E5 G5 C6", 0.06, 0.3),
             (0.18, tune("glockenspiel", "C6+G6", 0.1)),
             (0.2, 0.4 * spray(0.4, 14)),
         ),
     ),
-    ("ui_fill_loop", -26, filling),
+    ("ui_fill_loop", -24, filling),
     (
         "ui_level_up",
         -19,
@@ -91,11 +91,11 @@ EFFECTS = [
     ),
     (
         "ui_claim",
-        -21,
+        -20.2,
         lambda: mix(cork(), (0.05, tune("glockenspiel", "C6 F6", 0.08)), (0.05, tune("marimba", "A5 C6", 0.08))),
     ),
     # Things that turn: a peg that is passed, and where it all ends
-    *((f"wheel_tick_{i + 1}", -23, partial(peg, note, 210 + i)) for i, note in enumerate(("C5", "D5", "C5", "Bb4"))),
+    *((f"wheel_tick_{i + 1}", -22.3, partial(peg, note, 210 + i)) for i, note in enumerate(("C5", "D5", "C5", "Bb4"))),
     # The wheel of levels takes a second to fill its next slice.
     (
         "wheel_turn",
@@ -146,18 +146,18 @@ EFFECTS = [
     ("archive_loop", -31, offices),
     ("dome_loop", -32, night),
     # The hero
-    *((f"jetpack_start_{i + 1}", -23, partial(ignition, 30 + 300 * i)) for i in range(4)),
-    ("jetpack_loop", -29, jetpack),
+    *((f"jetpack_start_{i + 1}", -24.5, partial(ignition, 30 + 300 * i)) for i in range(4)),
+    ("jetpack_loop", -27.5, jetpack),
     *(
-        (f"jetpack_stop_{i + 1}", -26, partial(shutdown, size, 32 + 300 * i))
+        (f"jetpack_stop_{i + 1}", -25.7, partial(shutdown, size, 32 + 300 * i))
         for i, size in enumerate((500, 560, 450, 520))
     ),
-    ("step_1", -26, lambda: thud(170, 0.08, 33)),
-    ("step_2", -26, lambda: thud(150, 0.08, 34)),
-    ("step_3", -26, lambda: thud(182, 0.08, 35)),
-    ("step_4", -26, lambda: thud(160, 0.08, 36)),
+    ("step_1", -24.9, lambda: thud(170, 0.08, 33)),
+    ("step_2", -24.9, lambda: thud(150, 0.08, 34)),
+    ("step_3", -24.9, lambda: thud(182, 0.08, 35)),
+    ("step_4", -24.9, lambda: thud(160, 0.08, 36)),
     ("land", -25, lambda: mix(thud(110, 0.2, 37), (0.02, 0.4 * cork()))),
-    *((f"shot_{i + 1}", -22.5, partial(shot, size, 60 + 300 * i)) for i, size in enumerate((900, 980, 840, 940, 870))),
+    *((f"shot_{i + 1}", -21.5, partial(shot, size, 60 + 300 * i)) for i, size in enumerate((900, 980, 840, 940, 870))),
     *((f"hero_hit_{i + 1}", -17, partial(ouch, size, 63 + 300 * i)) for i, size in enumerate((620, 680, 570, 650))),
     # Each hero falls with his own voice.
     ("down_telmo", -18, lambda: fall(720, 230, 0.8, "aao")),
@@ -189,7 +189,7 @@ EFFECTS = [
             (0.04, tune("brass", "F4+C4 C5+F4 F5+C5 A5+F5", 0.07, 0.09, 122)),
         ),
     ),
-    ("powerup_end", -22, lambda: mix(tune("marimba", "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
+    ("powerup_end", -21.5, lambda: mix(tune("marimba", "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
     (
         "ride_start",
         -16,
@@ -208,7 +208,7 @@ EFFECTS = [
     *((f"enemy_pop_{i + 1}", -19, partial(burst, size, 80 + i)) for i, size in enumerate((420, 480, 370, 540, 330))),
     *((f"enemy_slap_{i + 1}", -21, partial(slap, 200 - 15 * i, 83 + 300 * i)) for i in range(4)),
     *((f"enemy_spit_{i + 1}", -23, partial(spit, size, 85 + 300 * i)) for i, size in enumerate((500, 560, 450, 530))),
-    ("enemy_rocket", -22, lambda: mix(cork(), highpass(fizz(0.9, 86, 3000, 1200), 600) * held(0.9, 0.05, 0.5))),
+    ("enemy_rocket", -21.5, lambda: mix(cork(), highpass(fizz(0.9, 86, 3000, 1200), 600) * held(0.9, 0.05, 0.5))),
     ("enemy_snap", -22, lambda: mix(cork(), (0.05, 1.2 * clap()), (0.05, phrase(marimba, "D4", 0.1)))),
     ("can_throw", -22, lambda: mix(whoosh(0.3, 400, 2500, 87), (0.02, 0.8 * phrase(glass, "Bb4+E5", 0.1)))),
     ("glass_break", -21, lambda: mix(clap(), 0.5 * phrase(glass, "Ab6+D7 F#6 B6+F7 C#7", 0.03), 0.4 * spray(0.3, 88))),
@@ -391,7 +391,7 @@ EFFECTS = [
     ),
     (
         "registra_hush",
-        -20,
+        -19.7,
         lambda: mix(
             bandpass(noise(0.7, 146), 2600, 7500) * held(0.7, 0.06, 0.25),
             (0, 0.6 * phrase(reed, "F5 C5", 0.12, 0.1)),
@@ -409,7 +409,7 @@ EFFECTS = [
     ),
     (
         "quackuum_breath",
-        -20,
+        -18,
         lambda: mix(
             bandpass(noise(2.9, 150), 350, 2600) * np.linspace(0.4, 1, int(2.9 * 44100)) * held(2.9, 0.15, 0.2),
             0.5 * highpass(motor(70, 120, 2.9, 151), 200) * held(2.9, 0.15, 0.2),
@@ -435,7 +435,7 @@ EFFECTS = [
     ("rolf_snap", -23, lambda: mix(rubber(300, 900, 0.12), (0.1, clap()), (0.1, 0.5 * phrase(marimba, "C5", 0.1)))),
     (
         "ring_blow",
-        -22,
+        -21.6,
         lambda: mix(
             phrase(bottle, "F4", 0.3, 0.25),
             0.7 * phrase(glass, "C6+F6", 0.1),

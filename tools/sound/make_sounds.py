@@ -37,8 +37,8 @@ MUSIC = {
     "squint": (-17, SQUINT),
 }
 JINGLES = {"run_over": (-20, FAREWELL)}
-LIFT = 3.5  # dB by which effects are louder than their recipes say: the game plays mono sounds 5 dB softer
-PEAK = 0.7
+LIFT = 3  # dB by which effects are louder than their recipes say: the game plays mono sounds 5 dB softer
+PEAK = 0.55
 
 
 def write(path, sound, quality, loop_start=None):
