@@ -22,6 +22,7 @@
 #include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace Tavrel
 {
@@ -349,6 +350,14 @@ void UserInterfaceManager::UpdateDrawLists()
         for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
             if (screen->IsKindOf<ComponentScreenDialog>() == areDialogs)
                 AddToDrawLists(*screen, project->defaultLayer, lists);
+
+    // What has been hidden wasn't visited: closed screens have far more components than open ones.
+    std::unordered_set<const Component*> listed;
+    for (const auto& [number, components] : lists)
+        listed.insert(components.begin(), components.end());
+    for (const auto& layer : layers)
+        for (Component* former : layer->GetComponents())
+            former->isListed &= listed.contains(former);
     for (const auto& layer : layers)
         layer->SetComponents(std::move(lists[layer->GetNumber()]));
 }
@@ -362,7 +371,7 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
     if (component.drawing && !wasListed)
         component.drawing->isOutdated = true; // it wasn't updated while it was hidden
     if (!isShown)
-        return component.ForEachBelow([](Component& below) { below.isListed = false; });
+        return;
 
     int number = component.layer;
     if (number < 0)
