@@ -146,7 +146,7 @@ EFFECTS = [
     ("archive_loop", -31, offices),
     ("dome_loop", -32, night),
     # The hero
-    *((f"jetpack_start_{i + 1}", -24.5, partial(ignition, 30 + 300 * i)) for i in range(4)),
+    *((f"jetpack_start_{i + 1}", -25.5, partial(ignition, 30 + 300 * i)) for i in range(4)),
     ("jetpack_loop", -27.5, jetpack),
     *(
         (f"jetpack_stop_{i + 1}", -25.7, partial(shutdown, size, 32 + 300 * i))
