@@ -168,7 +168,6 @@ RIDE = Piece(
 
 VICTORY = Piece(
     tempo=160,
-    kit=48,
     tail=1.8,
     ending=[
         Section(
