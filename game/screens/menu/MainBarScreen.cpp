@@ -1,7 +1,7 @@
 #include "game/screens/menu/MainBarScreen.h"
 
 #include "engine/ui/components/ComponentFlow.h"
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefCollection.h"
@@ -113,13 +113,25 @@ Vector2 GetPlaceOfGift(bool wasOnRewardScreen)
 
 // How it looks
 
+bool MainBarScreen::HasPlus(BarPart currency) const
+{
+    if (currency == BarGems)
+        return StorePurchases::IsOpen(); // they cost real money
+    // Beside the gems' plus there is only room for another one in the main menu of phones.
+    if (currency == BarCoins && StorePurchases::IsOpen() && (shownParts & BarGems))
+        return (shownParts & BarProfile) && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return currency != BarBlueprints; // they can only be earned
+}
+
 void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
-    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    parts = (shownParts & ~changed) | (parts & changed);
+    if (isTablet)
     {
         constexpr int MaxBesideTitle = 3;
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
@@ -128,7 +140,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     }
     else
         layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
-    shownParts = (shownParts & ~changed) | (parts & changed);
+    changed |= shownParts ^ parts;
+    shownParts = parts;
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
@@ -141,10 +154,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
-        // Gems cost real money, and blueprints can only be earned.
-        const bool isSold = part.part != BarBlueprints && (part.part != BarGems || StorePurchases::IsOpen());
         if (part.part < BarXp)
-            layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
+            layout[part.name].FireTrigger(canBuy && HasPlus(part.part) ? "plus_enable" : "plus_disable");
     }
     FitTitle();
     if (parts & changed & BarProfile)
@@ -160,26 +171,45 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     }
 }
 
+// On tablets, purses make room for long titles, so that all titles have the same size.
+void MainBarScreen::HideLeastNeededPurse()
+{
+    for (const auto& [purse, name] : {std::pair{BarGems, "user_currency_gems"}, {BarTubes, "user_currency_tubes"}})
+        if (shownParts & purse)
+        {
+            shownParts &= ~uint32_t(purse);
+            layout[name].FireTrigger("user_currency_disable");
+            return FitTitle();
+        }
+}
+
 // Leaves the title the room up to the level or the purses, as soon as those have their new places.
 void MainBarScreen::FitTitle()
 {
-    const bool isBesideLevel = (shownParts & BarProgress) && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
-    const float longest = isBesideLevel ? 94 : 200;
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const float longest = (shownParts & BarProgress) && !isTablet ? 94 : 200;
     layout["row"].Change(
-        [longest](Component& row)
+        [this, isTablet, longest](Component& row)
         {
-            const auto fit = [longest, found = GameCore::GameCoreEntityWeakPtr<Component>(&row)]
+            const auto fit = [this, isTablet, longest, found = GameCore::GameCoreEntityWeakPtr<Component>(&row)]
             {
                 constexpr float Gap = 6;
                 auto* purses = GameCore::Cast<ComponentFlow>(found.Get());
-                auto* title = purses ? GameCore::Cast<ComponentVisual>(purses->GetUIParent()->FindChild("screen_title"))
-                                     : nullptr;
+                auto* title =
+                    purses ? GameCore::Cast<ComponentText>(purses->GetUIParent()->FindChild("screen_title")) : nullptr;
                 const auto* first = purses ? GameCore::Cast<ComponentVisual>(purses->FindChild("middle")) : nullptr;
                 if (!title || !first)
                     return;
                 purses->PerformLayout();
                 const float end = purses->GetRectInParent().left + first->GetRectInParent().left - Gap;
-                title->width = std::min(longest, end - title->GetRectInParent().left);
+                const float room = std::min(longest, end - title->GetRectInParent().left);
+                title->width = longest;
+                title->RefreshText();
+                const TextBox* words = title->GetTextBox();
+                const bool isTooLong = words && float(words->GetBounds().right) > room;
+                title->width = room;
+                if (isTablet && isTooLong && (shownParts & BarTitle))
+                    HideLeastNeededPurse();
             };
             UserInterfaceManager::GetInstance().QueueCall(fit);
         });

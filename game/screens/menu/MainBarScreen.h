@@ -74,6 +74,8 @@ private:
     void OpenShop(const AsciiString& currency);
 
     void FitTitle();
+    void HideLeastNeededPurse();
+    bool HasPlus(BarPart currency) const; // leads to the shop
     void RefreshCurrencies(float seconds = 0);
     void RefreshPurse(size_t currency, Vector2 source, float seconds);
     void RefreshMaterials();
