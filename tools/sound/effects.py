@@ -56,7 +56,7 @@ EFFECTS = [
     ("ui_open", -26.5, lambda: mix(0.8 * whoosh(0.28, 500, 3500, 10), (0.12, 0.5 * bubble(600, 0.1)))),
     ("ui_close", -28, lambda: mix(0.8 * whoosh(0.22, 400, 2200, 11), (0.08, 0.4 * bubble(620, 0.08, 0.6)))),
     ("ui_denied", -25, lambda: phrase(bottle, "E4 Eb4", 0.13, 0.08)),
-    ("ui_equip", -25, lambda: mix(cork(), (0.05, 0.6 * phrase(glass, "C5 G5", 0.07)))),
+    ("ui_equip", -22.5, lambda: mix(cork(), (0.05, 0.6 * phrase(glass, "C5 G5", 0.07)))),
     ("ui_remove", -25, lambda: mix(0.8 * cork(), (0.05, 0.5 * phrase(marimba, "G5 C5", 0.07)))),
     ("ui_swap", -26, lambda: mix(cork(), (0.1, cork()), (0.02, 0.5 * whoosh(0.2, 500, 3000, 12)))),
     (
@@ -149,7 +149,7 @@ EFFECTS = [
     *((f"jetpack_start_{i + 1}", -25.5, partial(ignition, 30 + 300 * i)) for i in range(4)),
     ("jetpack_loop", -27.5, jetpack),
     *(
-        (f"jetpack_stop_{i + 1}", -25.7, partial(shutdown, size, 32 + 300 * i))
+        (f"jetpack_stop_{i + 1}", -25, partial(shutdown, size, 32 + 300 * i))
         for i, size in enumerate((500, 560, 450, 520))
     ),
     ("step_1", -24.9, lambda: thud(170, 0.08, 33)),
@@ -386,7 +386,7 @@ EFFECTS = [
     ("card_flick", -27, lambda: mix(0.7 * whoosh(0.16, 900, 5000, 144), (0.03, 0.5 * clap()))),
     (
         "card_riffle",
-        -23.5,
+        -22.8,
         lambda: mix(*((0.03 * i, (0.3 + 0.03 * i) * clap()) for i in range(18)), 0.4 * whoosh(0.6, 700, 4200, 145)),
     ),
     (
@@ -409,7 +409,7 @@ EFFECTS = [
     ),
     (
         "quackuum_breath",
-        -18,
+        -17.7,
         lambda: mix(
             bandpass(noise(2.9, 150), 350, 2600) * np.linspace(0.4, 1, int(2.9 * 44100)) * held(2.9, 0.15, 0.2),
             0.5 * highpass(motor(70, 120, 2.9, 151), 200) * held(2.9, 0.15, 0.2),

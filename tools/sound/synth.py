@@ -76,12 +76,12 @@ def loop(signal, overlap):
 
 
 def trim(signal):
-    """Ends the signal where nothing of it is heard any more."""
+    """Ends the signal where nothing of it is heard any more, and begins it with 2 ms of silence for the encoder."""
     loud = np.flatnonzero(abs(signal) > abs(signal).max() * 0.004)
     signal = signal[: loud[-1] + 1].copy()
     fade = min(len(signal), int(0.01 * RATE))
     signal[-fade:] *= np.linspace(1, 0, fade)
-    return signal
+    return np.concatenate([np.zeros(88), signal])
 
 
 def room(length, seed, brightness):
