@@ -130,13 +130,17 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    parts = (shownParts & ~changed) | (parts & changed);
+    parts = ((shownParts | crowdedOut) & ~changed) | (parts & changed);
+    crowdedOut = 0;
     if (isTablet)
     {
         constexpr int MaxBesideTitle = 3;
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
         for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MaxBesideTitle; last >>= 1)
+        {
+            crowdedOut |= parts & last;
             parts &= ~last;
+        }
     }
     else
         layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
@@ -174,10 +178,13 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 // On tablets, purses make room for long titles, so that all titles have the same size.
 void MainBarScreen::HideLeastNeededPurse()
 {
-    for (const auto& [purse, name] : {std::pair{BarGems, "user_currency_gems"}, {BarTubes, "user_currency_tubes"}})
+    constexpr std::pair<BarPart, const char*> Purses[] = {
+        {BarKudos, "user_currency_kudos"}, {BarGems, "user_currency_gems"}, {BarTubes, "user_currency_tubes"}};
+    for (const auto& [purse, name] : Purses)
         if (shownParts & purse)
         {
             shownParts &= ~uint32_t(purse);
+            crowdedOut |= purse;
             layout[name].FireTrigger("user_currency_disable");
             return FitTitle();
         }

@@ -101,6 +101,7 @@ private:
         {"user_currency_tubes", "button_powerups", 17}, {"user_currency_blueprints", "button_more", 25},
         {"user_currency_sticky", "button_more", 33},    {"user_currency_energy", "button_play", 41}};
     uint32_t shownParts = 0;
+    uint32_t crowdedOut = 0; // purses that others or a long title left no room for
     AsciiString tips = TipsRequest().group;
     std::optional<int> shownKudos;
     std::optional<int> shownXp;
