@@ -9,6 +9,9 @@
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/GameRestart.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
@@ -22,6 +25,13 @@ AsciiString GetAtlasOf(const std::string& page)
     const bool isPage = number != page.npos && page.ends_with(".tex");
     return isPage && FileSystem::GetInstance().Exists(atlas) ? atlas : AsciiString();
 }
+
+// Bundles only list what the other files have.
+bool IsShownAtOnce(std::string_view file)
+{
+    constexpr std::string_view Folders[] = {"art/", "backgrounds/", "bundles/", "ui/prefabs/", "ui/styles/"};
+    return std::ranges::any_of(Folders, [file](std::string_view folder) { return file.starts_with(folder); });
+}
 }
 
 void DevelopmentTools::Prepare(VelloUIProjectConfiguration& project)
@@ -33,8 +43,7 @@ void DevelopmentTools::Prepare(VelloUIProjectConfiguration& project)
     project.saveFilePath = "touches.heatmaps";
 }
 
-DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen)
-    : bundle(bundle.CString()), singleScreen(singleScreen)
+DevelopmentTools::DevelopmentTools(const AsciiString& bundle) : bundle(bundle.CString())
 {
     GetAppEventHub().keyChanged.Add({this, &DevelopmentTools::OnKeyChanged});
 }
@@ -48,35 +57,40 @@ DevelopmentTools::~DevelopmentTools()
 }
 
 // Files such as an atlas and its pictures belong together, so they are only loaded once the compiler has written all of
-// them. The file "guid" is always the last one.
+// them. The file "guid" is always the last one. A run that is being played keeps its records.
 void DevelopmentTools::Update()
 {
     changedFiles.merge(bundle.TakeChanges());
-    if (changedFiles.erase("guid") == 0)
-        return;
-    std::set<AsciiString> files;
-    for (const std::string& file : std::exchange(changedFiles, {}))
-    {
-        Log("{0} has changed", file);
-        const AsciiString atlas = GetAtlasOf(file);
-        files.insert(atlas.IsEmpty() ? AsciiString(file) : atlas);
-    }
+    if (changedFiles.erase("guid") > 0)
+        ShowChanges(std::exchange(changedFiles, {}));
     const GameplayController* run = GameplayController::GetInstance();
-    for (const AsciiString& file : files)
+    if (needsRestart && !(run && (run->IsStarting() || run->IsRunning())))
     {
-        UserInterfaceManager::GetInstance().OnFileChanged(file); // comes first because it also clears the old textures
-        if (run && run->GetWorld())
-            run->GetWorld()->GetBackground().OnFileChanged(file);
+        needsRestart = false;
+        Log("The game begins again with the new content");
+        GameRestart::GetInstance().Request();
     }
-    if (!singleScreen.IsEmpty() && files.contains(Format("ui/screens/{0}.uiscreen", singleScreen)))
-        ReloadScreen();
 }
 
-void DevelopmentTools::ReloadScreen()
+void DevelopmentTools::ShowChanges(const std::set<std::string>& files)
 {
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    interface.RemoveScreenByName(singleScreen);
-    interface.LoadAndShowScreen(singleScreen);
+    const GameplayController* run = GameplayController::GetInstance();
+    GameplayWorld* world = run ? run->GetWorld() : nullptr;
+    std::set<AsciiString> shown;
+    for (const std::string& file : files)
+    {
+        const AsciiString atlas = GetAtlasOf(file);
+        shown.insert(atlas.IsEmpty() ? AsciiString(file) : atlas);
+        const bool isShownAtOnce = IsShownAtOnce(file);
+        needsRestart |= !isShownAtOnce;
+        Log(isShownAtOnce || !world ? "{0} has changed" : "{0} has changed, and acts from the next run on", file);
+    }
+    for (const AsciiString& file : shown)
+    {
+        UserInterfaceManager::GetInstance().OnFileChanged(file); // comes first because it also clears the old textures
+        if (world)
+            world->GetBackground().OnFileChanged(file);
+    }
 }
 
 void DevelopmentTools::Render()

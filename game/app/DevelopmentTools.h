@@ -17,8 +17,7 @@ class DevelopmentTools
 public:
     static void Prepare(VelloUIProjectConfiguration& project); // before the interface starts
 
-    // Only a screen that is shown alone is reloaded after a change: the game's code uses the parts of the others.
-    explicit DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen = {});
+    explicit DevelopmentTools(const AsciiString& bundle);
     DevelopmentTools(const DevelopmentTools&) = delete;
     DevelopmentTools& operator=(const DevelopmentTools&) = delete;
     ~DevelopmentTools();
@@ -27,13 +26,12 @@ public:
     void Render(); // on top of everything else
 
 private:
+    void ShowChanges(const std::set<std::string>& files);
     void OnKeyChanged(App::Key key, bool isDown);
 
-    void ReloadScreen();
-
     App::FolderWatcher bundle;
-    const AsciiString singleScreen;
     std::set<std::string> changedFiles; // files from a compilation that is still running
+    bool needsRestart = false;          // something has changed that the game only reads when it begins
     ProfilingReport report;
     HeatMapOverlay heatMap;
     bool isHeatMapShown = false;

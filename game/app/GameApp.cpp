@@ -85,10 +85,14 @@ bool GameApp::PostInit()
     if (!BeginGame())
         return false;
     GetAppEventHub().memoryWarning.Add({this, &GameApp::OnMemoryWarning});
-    if (singleScreen.IsEmpty())
-        game->screens.Start();
-    else if (!interface->LoadAndShowScreen(singleScreen))
-        return false;
+    return ShowFirstScreen();
+}
+
+bool GameApp::ShowFirstScreen()
+{
+    if (!singleScreen.IsEmpty())
+        return interface->LoadAndShowScreen(singleScreen);
+    game->screens.Start();
     return true;
 }
 
@@ -146,7 +150,7 @@ void GameApp::BeginInterface()
     SetSafeArea(clear.left, clear.right, clear.top, clear.bottom);
     ChoosePictureSize();
     if (!IsForPlayers)
-        developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
+        developmentTools = std::make_unique<DevelopmentTools>(bundlePath);
     Bundle::BundleManager::GetInstance().Initialise();
 }
 
@@ -157,7 +161,7 @@ void GameApp::Update(float seconds)
         EndGame();
         program->installedContent.Mount();
         BeginGame();
-        game->screens.Start();
+        ShowFirstScreen();
     }
     const int64_t now = Timing::GetWallClockSeconds();
     Bundle::BundleManager::GetInstance().Update();

@@ -38,6 +38,7 @@ private:
     void EndGame();
     bool ReadProject();
     void BeginInterface();
+    bool ShowFirstScreen();
     void OnMemoryWarning(int);
 
     const AsciiString singleScreen;

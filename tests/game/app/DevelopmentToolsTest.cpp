@@ -4,6 +4,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "game/profile/GameRestart.h"
 #include "tests/support/GameRun.h"
 
 #include <fstream>
@@ -41,6 +42,12 @@ TEST(DevelopmentTools, ShowAChangedStyleAndTheirOwnScreensInTheRunningGame)
                      std::ofstream(bundle / "guid") << "new";
                      tools->Update();
                      EXPECT_EQ(title->strokeSize, 3);
+                     EXPECT_FALSE(GameRestart::GetInstance().TakeRequest());
+
+                     std::ofstream(bundle / "json/healths.json", std::ios::app) << ' ';
+                     std::ofstream(bundle / "guid") << "newer";
+                     tools->Update();
+                     EXPECT_TRUE(GameRestart::GetInstance().TakeRequest()) << "the next run needs the new records";
 
                      GetAppEventHub().keyChanged(App::Key::F1, true);
                      GetAppEventHub().keyChanged(App::Key::F3, true);
