@@ -92,11 +92,11 @@ TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
             if (element.type == EffectElement::Type::Particles)
                 EXPECT_TRUE(particles->CreateEmitter(element.particles)) << effect.GetId().CString();
 
-    const auto gallery = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("particles.uiscreen");
+    const auto gallery = MakeFolderRoot(PROJECT_FOLDER "/content/ui/screens", true)->Load("preview_particles.xml");
     ASSERT_TRUE(gallery);
     AddFile("interfacetest/screens/particles.uiscreen", AsText(*gallery));
     Show("particles");
     RunFrames(14);
     Draw();
-    EXPECT_EQ(At(474, 168), Colour::FromBytes(0xF5, 0x30, 0x6F)); // the warning sign
+    EXPECT_EQ(At(435, 395), Colour::FromBytes(0xF5, 0x30, 0x6F)); // the warning sign
 }
