@@ -13,7 +13,8 @@ class TextReader
 public:
     explicit TextReader(std::string_view newText) : text(newText) {}
 
-    bool NextLine(); // moves to the next line with words; false at the end
+    bool NextLine();                                 // moves to the next line with words; false at the end
+    int GetLineNumber() const { return lineNumber; } // from 1
     bool IsIndented() const { return isIndented; }
     std::string_view Peek() const;    // empty at the end of the line
     std::string_view Word();          // fails at the end of the line

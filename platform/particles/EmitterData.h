@@ -32,6 +32,7 @@ struct Picture
     int page = 0;
     float textureLeft = 0, textureTop = 0, textureRight = 0, textureBottom = 0;
     float left = 0, top = 0, right = 0, bottom = 0;
+    int line = 0; // of the source
 };
 
 // What particles of one kind look like at a moment of their lives

@@ -154,8 +154,11 @@ void EmitterReader::ReadSpray()
         return reader.Fail("a spray needs an emitter before it");
     spray = &emitters.back().sprays.emplace_back();
     do
-        spray->pictures.emplace_back().name = reader.Word();
-    while (!reader.Peek().empty());
+    {
+        Picture& picture = spray->pictures.emplace_back();
+        picture.name = reader.Word();
+        picture.line = reader.GetLineNumber();
+    } while (!reader.Peek().empty());
 }
 
 void EmitterReader::ReadLine()

@@ -13,6 +13,8 @@ public:
     // Returns nothing if the text has errors; `error` contains the line and the reason.
     static std::optional<SkeletonSource> Read(std::string_view text, std::string& error);
 
+    int GetLine(size_t attachment) const { return placements[attachment].line; } // of the text
+
     // Gives every region and mesh its vertices. False if the atlas lacks a part.
     bool FitTo(const Atlas& atlas, std::string& error);
 
@@ -32,6 +34,7 @@ private:
         std::vector<int> bones;
         int columns = 0, rows = 0;
         int slot = 0;
+        int line = 0;
     };
 
     void BendMesh(Attachment& mesh, const Placement& placement) const;

@@ -156,6 +156,7 @@ void SkeletonSourceReader::ReadAttachment()
     Attachment attachment;
     SkeletonSource::Placement placement;
     placement.slot = slot;
+    placement.line = reader.GetLineNumber();
     if (reader.Take("polygon"))
         ReadPolygon(attachment);
     else

@@ -161,8 +161,43 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
     Write("ui/screens/Shop.xml", "<screen/>");
     Write("stringtables/texts.csv", "KEY,en,de\nONE,\"1, one,eins\nTWO,\"2, two\",zwei\n");
     EXPECT_THAT(Compile(), HasSubstr("texts.csv:2: ONE has a quotation mark"));
+    // The other languages may lack a whole text, but not what the game puts into it.
+    Write("stringtables/texts.csv", "KEY,en,de\nONE,{0} coins,\nTWO,{0} coins,M\xC3\xBCnzen\n");
+    EXPECT_THAT(Compile(), HasSubstr("texts.csv:3: TWO: "));
+    Write("stringtables/texts.csv", "KEY,en\nONE,caf\xE9 au lait\n");
+    EXPECT_THAT(Compile(), HasSubstr("texts.csv:2: this isn't UTF-8"));
     Write("notes.doc", "");
     EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
+}
+
+TEST_F(ContentCompiler, ReportsDrawingsSoundsAndShadersThatTheGameCannotShowOrPlay)
+{
+    Write("art/a.svg", "<svg viewBox='0 0 4 4'>\n<circle r='2' fill='#12345'/>\n<path d='M0 0L1 1Z 3'/>\n"
+                       "<path d='M0 0l1 1 2'/>\n<path d='M0 0h1v1a1 1 0 0110 10z'/></svg>");
+    Write("particles/a.particles", "emitter pop\nspray drop\n    burst 1\n");
+    Write("particles/b.particles", "emitter hit\n# a spark\nspray spark\n    burst 1\n");
+    Write("particles/particles.svg", "<svg viewBox='0 0 4 4'><g id='drop'><circle r='2'/></g></svg>");
+    Write("sound/a.ogg", "RIFF");
+    Write("shaders/a.metal", "float4 shade(\n;");
+    const std::string output = Compile();
+    for (const char* message : {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
+                                "a.ogg: it isn't an Ogg file", "a.metal:2: "})
+        EXPECT_THAT(output, HasSubstr(message));
+    EXPECT_THAT(output, testing::Not(HasSubstr("a.svg:5: ")));
+}
+
+TEST_F(ContentCompiler, KeepsTheOldFileWhileItsSourceHasAMistake)
+{
+    Compile();
+    Write("ui/screens/Shop.xml", "<screen>");
+    for (int i = 0; i < 2; ++i)
+    {
+        EXPECT_THAT(Compile(), HasSubstr("Shop.xml:"));
+        EXPECT_TRUE(IsInBundle("ui/screens/shop.uiscreen"));
+    }
+    fs::remove(folder / "content/ui/screens/Shop.xml");
+    Compile();
+    EXPECT_FALSE(IsInBundle("ui/screens/shop.uiscreen"));
 }
 
 TEST_F(ContentCompiler, TakesTypesThatAreDefinitionsAlone)

@@ -149,9 +149,22 @@ void Compiler::Finish(PlannedJob& planned)
         if (const auto [writer, isFirst] = writers.emplace(path, planned.key); !isFirst)
             job.Error(job.sources.empty() ? path : job.GetSource(), 0,
                       Format("it becomes {0}, as \"{1}\" does", path, writer->second));
-    if (!job.HasErrors())
+    if (job.HasErrors())
+        KeepFilesOf(planned.key);
+    else
         after[planned.key] = std::move(record);
     errors.insert(errors.end(), job.errors.begin(), job.errors.end());
+}
+
+// The game goes on with what a job wrote before it found an error. The job runs again next time.
+void Compiler::KeepFilesOf(const std::string& key)
+{
+    const auto old = before.find(key);
+    if (old == before.end())
+        return;
+    for (const auto& [path, state] : old->second.written)
+        writers.emplace(path, key);
+    after[key].written = old->second.written;
 }
 
 // Deletes files that are no longer written by any job.

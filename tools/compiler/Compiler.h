@@ -42,6 +42,7 @@ private:
     void RunJob(PlannedJob& planned);
     bool IsUpToDate(const PlannedJob& planned);
     void Finish(PlannedJob& planned);
+    void KeepFilesOf(const std::string& key);
     void RemoveLeftovers();
     void WriteGuid() const;
 

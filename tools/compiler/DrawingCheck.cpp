@@ -52,13 +52,40 @@ bool IsDrawnTransform(std::string_view value)
 bool IsPaint(std::string_view value)
 {
     Colour colour;
+    if (value.starts_with('#'))
+        return (value.size() == 4 || value.size() == 7) &&
+               value.find_first_not_of("0123456789abcdefABCDEF", 1) == value.npos;
     return value == "none" || value.starts_with("url(#") || ParseColour(value, colour);
+}
+
+// Every command has as many numbers as it takes, or several times as many.
+bool IsPath(std::string_view value)
+{
+    constexpr std::string_view Commands = "mlhvqcaz";
+    constexpr int NumbersOf[] = {2, 2, 1, 1, 4, 6, 7, 0};
+    SvgTextReader reader(value);
+    for (reader.SkipSeparators(); !reader.IsAtEnd();)
+    {
+        const size_t command = Commands.find(ToLowerAscii(reader.Take()));
+        if (command == Commands.npos)
+            return false;
+        const auto isFlag = [&](int place) { return Commands[command] == 'a' && (place % 7 == 3 || place % 7 == 4); };
+        int count = 0;
+        for (reader.SkipSeparators(); !reader.IsAtEnd() && Commands.find(ToLowerAscii(reader.Peek())) == Commands.npos;
+             reader.SkipSeparators())
+            if (!(isFlag(count++) ? reader.Accept('0') || reader.Accept('1') : reader.ReadNumber().has_value()))
+                return false;
+        const int taken = NumbersOf[command];
+        if (taken == 0 ? count != 0 : count == 0 || count % taken != 0)
+            return false;
+    }
+    return true;
 }
 
 bool IsDrawn(std::string_view name, std::string_view value)
 {
     if (name == "d")
-        return value.find_first_of("SsTt") == std::string_view::npos;
+        return IsPath(value);
     if (name == "transform" || name == "gradientTransform")
         return IsDrawnTransform(value);
     if (name == "fill" || name == "stroke" || name == "stop-color")

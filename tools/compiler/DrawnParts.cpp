@@ -119,7 +119,7 @@ std::vector<Picture> DrawAll(Job& job, const DrawnParts& parts)
 {
     const std::vector<std::unique_ptr<SvgDocument>> documents = ReadDrawings(job, parts);
     std::vector<Picture> pictures;
-    for (const std::string& name : parts.names)
+    for (const auto& [name, place] : parts.names)
     {
         const SvgNode* node = nullptr;
         for (const auto& document : documents)
@@ -128,7 +128,7 @@ std::vector<Picture> DrawAll(Job& job, const DrawnParts& parts)
         if (node)
             pictures.push_back(Trim(Draw(*node, name, parts)));
         else
-            job.Error(job.GetSource(), 0, "no drawing has a part \"" + name + '"');
+            job.Error(place.file, place.line, "no drawing has a part \"" + name + '"');
     }
     return pictures;
 }

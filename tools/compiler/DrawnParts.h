@@ -3,16 +3,22 @@
 #include "platform/formats/Atlas.h"
 #include "tools/compiler/Job.h"
 
+#include <map>
 #include <optional>
-#include <set>
 
 namespace Tavrel::ContentCompiler
 {
 // Named groups from several drawings that are packed onto one page. The pivot of each is at 0,0.
 struct DrawnParts
 {
+    struct Place // where a part is named
+    {
+        std::string file;
+        int line = 0;
+    };
+
     std::vector<std::string> drawings; // to search
-    std::set<std::string> names;
+    std::map<std::string, Place> names;
     float outline = 0; // width of the ink line around each part; 0: none
     float pixelsPerUnit = 1;
 };

@@ -1,6 +1,7 @@
 #include "tools/compiler/Job.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Utf8.h"
 
 #include <algorithm>
 #include <fstream>
@@ -81,6 +82,13 @@ std::string Job::ReadText(const std::string& path)
     const FileBytes bytes = Read(path);
     std::string_view text = AsText(bytes);
     text.remove_prefix(text.starts_with(ByteOrderMark) ? ByteOrderMark.size() : 0);
+    for (size_t at = 0; at < text.size();)
+        if (const size_t start = at; DecodeUtf8(text, at) == ReplacementCharacter)
+        {
+            const auto line = std::count(text.begin(), text.begin() + std::ptrdiff_t(start), '\n') + 1;
+            Error(path, int(line), "this isn't UTF-8; save the file with that encoding");
+            break;
+        }
     return std::string(text);
 }
 
@@ -123,5 +131,16 @@ void Job::Error(const std::string& path, int line, std::string_view message)
     const std::string file = (sourceFolder / path).string();
     const AsciiString text = line > 0 ? Format("{0}:{1}: {2}", file, line, message) : Format("{0}: {1}", file, message);
     errors.emplace_back(text.View());
+}
+
+void Job::ErrorWithLine(const std::string& path, std::string_view message)
+{
+    int line = 0;
+    if (constexpr std::string_view Mark = "line "; message.starts_with(Mark))
+    {
+        line = std::atoi(message.data() + Mark.size());
+        message.remove_prefix(std::min(message.find(": ") + 2, message.size()));
+    }
+    Error(path, line, message);
 }
 }

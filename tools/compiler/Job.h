@@ -33,7 +33,7 @@ public:
 
     // Reads a file of the content folder. The job runs again when this file changes, appears or disappears.
     FileBytes Read(const std::string& path);
-    std::string ReadText(const std::string& path);
+    std::string ReadText(const std::string& path); // reports text that isn't UTF-8
     // The same for a file in the bundle that an earlier stage has written
     FileBytes ReadBuilt(const std::string& path);
     // Whether the content folder has this file. The job only runs again when it appears or disappears.
@@ -45,6 +45,7 @@ public:
 
     // Reports a mistake to the person who edits the content. A job with errors runs again next time.
     void Error(const std::string& path, int line, std::string_view message); // line 0: the whole file
+    void ErrorWithLine(const std::string& path, std::string_view message);   // "line 12: it has no name"
     bool HasErrors() const { return !errors.empty(); }
 
 private:

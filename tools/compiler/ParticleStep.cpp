@@ -28,13 +28,13 @@ void CompileParticles(Job& job)
         const std::optional<std::vector<Particles::EmitterData>> emitters = Particles::ReadEmitters(source, error);
         if (!emitters)
         {
-            job.Error(path, 0, error);
+            job.ErrorWithLine(path, error);
             continue;
         }
         for (const Particles::EmitterData& emitter : *emitters)
             for (const Particles::Spray& spray : emitter.sprays)
                 for (const Particles::Picture& picture : spray.pictures)
-                    parts.names.insert(picture.name);
+                    parts.names.try_emplace(picture.name, path, picture.line);
         text += source + '\n';
     }
     std::string error;

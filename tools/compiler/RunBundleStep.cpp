@@ -16,17 +16,21 @@ namespace
 {
 constexpr int AfterRecords = 1; // runs after the records step, which reports their errors
 
-void ReadRecords(Job& job, const DefDatabase& database)
+// False if a file can't be read, which the records step has reported.
+bool ReadRecords(Job& job, const DefDatabase& database)
 {
     SourceReading reading;
     for (const std::string& path : job.GetSources())
     {
         const std::string text = job.ReadText(path);
         const JsonPtr file(json_loadb(text.data(), text.size(), 0, nullptr));
+        if (!file)
+            return false;
         for (const DefDatabase::Entry& entry : database.GetEntries())
-            if (file && path == Format("json/{0}.json", entry.name).View())
+            if (path == Format("json/{0}.json", entry.name).View())
                 database.Read(entry, file.get(), reading);
     }
+    return true;
 }
 
 using Sounds = std::set<std::string>;
@@ -64,7 +68,8 @@ void WriteStartBundle(Job& job, const Sounds& runSounds)
 void WriteRunBundles(Job& job)
 {
     const DefDatabase database;
-    ReadRecords(job, database);
+    if (!ReadRecords(job, database))
+        return;
     Sounds sounds;
     for (const DefLab& lab : GetDefs<DefLab>())
         WriteBundle(job, RunContent::GetBundleName(lab), sounds, [&](RunContent& content) { content.Add(&lab); });

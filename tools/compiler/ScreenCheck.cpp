@@ -24,6 +24,8 @@ using namespace XmlFile;
 
 namespace
 {
+constexpr int MostPages = 1000; // each is a copy of the page's components
+
 struct KnownAttribute
 {
     std::string_view name;
@@ -297,6 +299,8 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
     if (!IsPropertyValue(property.type, text))
         Report(element, Format("\"{0}\" isn't a valid {1} for \"{2}\"", text,
                                UIPropertyType_ToExposedName(property.type), property.name.Get()));
+    if (property.name.Get().EqualsNoCase(std::string_view("numPages")) && StringToInt(text) > MostPages)
+        Report(element, Format("{0} pages are too many; {1} are allowed", text, MostPages));
     for (const NameProperty& known : NameProperties)
     {
         if (property.type != UIPropertyType::String || !property.name.Get().EqualsNoCase(known.property))

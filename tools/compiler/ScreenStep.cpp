@@ -139,6 +139,10 @@ void CheckSettings(Job& job)
     if (job.GetSource() == ProjectFile && VelloUIProjectConfiguration().LoadFromXml(*document.RootElement()) !=
                                               VelloUIProjectConfiguration::Result::Loaded)
         job.Error(ProjectFile, 0, "a name, a path or a size is missing in the project, a SKU or a layer");
+    if (const TiXmlElement* layers = XmlFile::FindChild(*document.RootElement(), "layers"))
+        for (const TiXmlElement& layer : XmlFile::Children(*layers))
+            if (!XmlFile::FindChild(layer, "number"))
+                job.Error(ProjectFile, layer.Row(), "this layer has no <number>, which says what is in front of it");
     job.Write(job.GetSource(), job.Read(job.GetSource()));
 }
 
@@ -163,7 +167,7 @@ const RegisterStep steps[] = {
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/components/"),
                   .compile = CheckDefinition}),
-    RegisterStep({.name = "settings", .groupOf = ByExtension(".xml", "xml/"), .compile = CheckSettings}),
+    RegisterStep({.name = "settings", .version = 2, .groupOf = ByExtension(".xml", "xml/"), .compile = CheckSettings}),
 };
 }
 }

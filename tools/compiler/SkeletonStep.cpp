@@ -17,9 +17,10 @@ DrawnParts GetParts(const std::string& path, const SkeletonSource& source)
     parts.pixelsPerUnit = source.pixelsPerUnit;
     for (const std::string& drawing : source.drawings)
         parts.drawings.push_back(std::filesystem::path(path).replace_filename(drawing).generic_string());
-    for (const Skeletal::Attachment& attachment : source.data.attachments)
-        if (attachment.kind != Skeletal::Attachment::Kind::Clipping)
-            parts.names.insert(attachment.part);
+    const std::vector<Skeletal::Attachment>& attachments = source.data.attachments;
+    for (size_t i = 0; i < attachments.size(); ++i)
+        if (attachments[i].kind != Skeletal::Attachment::Kind::Clipping)
+            parts.names.try_emplace(attachments[i].part, path, source.GetLine(i));
     return parts;
 }
 
@@ -29,7 +30,7 @@ void CompileSkeleton(Job& job)
     std::string error;
     std::optional<SkeletonSource> source = SkeletonSource::Read(job.ReadText(path), error);
     if (!source)
-        return job.Error(path, 0, error);
+        return job.ErrorWithLine(path, error);
     const std::optional<Formats::Atlas> atlas = CompileParts(job, WithExtension(path, ""), GetParts(path, *source));
     if (!atlas)
         return;

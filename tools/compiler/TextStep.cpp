@@ -1,24 +1,52 @@
+#include "engine/core/Csv.h"
+#include "engine/core/Format.h"
 #include "engine/ui/files/StringTableWriter.h"
 #include "tools/compiler/Step.h"
+
+#include <set>
 
 namespace Tavrel::ContentCompiler
 {
 namespace
 {
+// The numbers in the text that the game replaces, such as {0}
+std::set<std::string_view> FindPlaceholders(std::string_view text)
+{
+    std::set<std::string_view> found;
+    for (size_t i = text.find('{'); i != text.npos; i = text.find('{', i + 1))
+        if (const std::string_view place = text.substr(i, 3); place.size() == 3 && place[1] >= '0' && place[2] == '}')
+            found.insert(place);
+    return found;
+}
+
+// A translation may use other numbers, such as a month's name instead of its number, but not fewer.
+void CheckPlaceholders(Job& job, const std::vector<CsvRow>& table)
+{
+    for (const CsvRow& row : table)
+        for (size_t i = 2; i < row.cells.size(); ++i)
+            if (const auto wanted = FindPlaceholders(row.cells[1]);
+                !row.cells[i].empty() && FindPlaceholders(row.cells[i]).size() < wanted.size())
+                job.Error(job.GetSource(), row.line,
+                          Format("{0}: \"{1}\" lacks a {2} of the first language's text", row.cells[0], row.cells[i],
+                                 *wanted.rbegin()));
+}
+
 // "stringtables/NAME.csv" becomes "stringtables/NAME_header.str" and a file for each language.
 void CompileTexts(Job& job)
 {
-    const StringTableFiles table = WriteStringTable(job.ReadText(job.GetSource()));
+    const std::string text = job.ReadText(job.GetSource());
+    CheckPlaceholders(job, ParseCsv(text));
+    const StringTableFiles table = WriteStringTable(text);
     for (const AsciiString& problem : table.problems)
     {
-        const std::string_view text = problem.View();
-        job.Error(job.GetSource(), std::atoi(problem.CString()), text.substr(text.find(' ') + 1));
+        const std::string_view line = problem.View();
+        job.Error(job.GetSource(), std::atoi(problem.CString()), line.substr(line.find(' ') + 1));
     }
     for (const StringTableFiles::File& file : table.files)
         job.Write(WithExtension(job.GetSource(), "") + '_' + file.suffix.CString() + ".str", file.bytes);
 }
 
 const RegisterStep
-    step({.name = "texts", .version = 2, .groupOf = ByExtension(".csv", "stringtables/"), .compile = CompileTexts});
+    step({.name = "texts", .version = 3, .groupOf = ByExtension(".csv", "stringtables/"), .compile = CompileTexts});
 }
 }
