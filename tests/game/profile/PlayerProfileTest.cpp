@@ -72,38 +72,130 @@ TEST_F(PlayerProfileTest, EveryValueComesBackFromASavedGame)
     EXPECT_STREQ(Write(other).CString(), changed.CString());
 }
 
+// Only new keys may come in, at the place where they are written.
 TEST_F(PlayerProfileTest, SavedGamesKeepTheirKeysInOrder)
 {
     const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
-    std::string keys;
+    std::vector<std::string> keys;
     const char* key;
     json_t* value;
-    json_object_foreach(game.get(), key, value) keys += std::string(key) + " ";
-    EXPECT_EQ(
-        keys,
-        "save_guid local_guid save_allowed music_enable sfx_enable scanlines_enable 3d_layers_enable clear_counter "
-        "local_time total_time_played user_id save_version achieved_checkpoints server_time jetpack country_code "
-        "powerup_upgrades wow_moments_upgrades badges_upgrades badges_materials badge_slots "
-        "factory_buildings_upgrades factory_quest_slots factory_events factory_events_random_bag currencies "
-        "spent_currencies pending_currencies lifetime_currencies gacha sections shop_items_info "
-        "interstitial_counters game_mode_records game_mode_uis stickers season_events trophies "
-        "factory_events_unlocked enemies_defeated_list hero_skin_times hero_skins jetpack_skin_times jetpack_skins "
-        "unlocked_wow_skins equipped_wow_skins avatars user_name user_name_first_edit allow_notifications "
-        "notification_prompt_times_shown notification_prompt_last_time_shown endgame_popup_shown "
-        "anniversary_gift_given energy energy_time played_races story_lab_idx stickers_last_story_lab_checked "
-        "stickers_pending_notification endless_last_story_lab_checked endless_pending_notification "
-        "endless_leaderboard_discovered challenges_pending_notification challenges_discovered "
-        "last_challenge_set_discovered bossrush_leaderboard_discovered random_hero_skin_discovered "
-        "random_jetpack_skin_discovered pending_lab_dialogue_previous_update kudos spawn_loot_hc prestige "
-        "endless_mode_highscore endless_lifetime_played endless_defeated_pinatas endless_defeated_elites "
-        "endless_defeated_minibosses endless_defeated_bosses num_rate_app_requests app_rated "
-        "popup_early_access_shown current_ad_set powerups_used wows_used factory_events_done factory_quests_done "
-        "enemies_defeated revived_times blueprints stickies daily_stickies remember_upgrade_play_counter "
-        "remember_upgrade_shown random_bags daily_login mission_slots mission_completed_counters "
-        "missions_refresh_time missions_current_day new_missions_to_check total_missions_completed "
-        "missions_random_bag current_day auto_increment_day game_session total_purchases runs_btw_xp_level_up "
-        "install_version debug_control_schemes boss_rush challenge_mode story_lab_best_points steady_time "
-        "steady_lead clock_correction ");
+    json_object_foreach(game.get(), key, value) keys.push_back(key);
+    EXPECT_THAT(keys, testing::ElementsAreArray({"save_guid",
+                                                 "local_guid",
+                                                 "save_allowed",
+                                                 "music_enable",
+                                                 "sfx_enable",
+                                                 "scanlines_enable",
+                                                 "3d_layers_enable",
+                                                 "clear_counter",
+                                                 "local_time",
+                                                 "total_time_played",
+                                                 "user_id",
+                                                 "save_version",
+                                                 "achieved_checkpoints",
+                                                 "server_time",
+                                                 "jetpack",
+                                                 "country_code",
+                                                 "powerup_upgrades",
+                                                 "wow_moments_upgrades",
+                                                 "badges_upgrades",
+                                                 "badges_materials",
+                                                 "badge_slots",
+                                                 "factory_buildings_upgrades",
+                                                 "factory_quest_slots",
+                                                 "factory_events",
+                                                 "factory_events_random_bag",
+                                                 "currencies",
+                                                 "spent_currencies",
+                                                 "pending_currencies",
+                                                 "lifetime_currencies",
+                                                 "gacha",
+                                                 "sections",
+                                                 "shop_items_info",
+                                                 "interstitial_counters",
+                                                 "game_mode_records",
+                                                 "game_mode_uis",
+                                                 "stickers",
+                                                 "season_events",
+                                                 "trophies",
+                                                 "factory_events_unlocked",
+                                                 "enemies_defeated_list",
+                                                 "hero_skin_times",
+                                                 "hero_skins",
+                                                 "jetpack_skin_times",
+                                                 "jetpack_skins",
+                                                 "unlocked_wow_skins",
+                                                 "equipped_wow_skins",
+                                                 "avatars",
+                                                 "user_name",
+                                                 "user_name_first_edit",
+                                                 "allow_notifications",
+                                                 "notification_prompt_times_shown",
+                                                 "notification_prompt_last_time_shown",
+                                                 "endgame_popup_shown",
+                                                 "anniversary_gift_given",
+                                                 "energy",
+                                                 "energy_time",
+                                                 "played_races",
+                                                 "story_lab_idx",
+                                                 "stickers_last_story_lab_checked",
+                                                 "stickers_pending_notification",
+                                                 "endless_last_story_lab_checked",
+                                                 "endless_pending_notification",
+                                                 "endless_leaderboard_discovered",
+                                                 "challenges_pending_notification",
+                                                 "challenges_discovered",
+                                                 "last_challenge_set_discovered",
+                                                 "bossrush_leaderboard_discovered",
+                                                 "random_hero_skin_discovered",
+                                                 "random_jetpack_skin_discovered",
+                                                 "pending_lab_dialogue_previous_update",
+                                                 "kudos",
+                                                 "spawn_loot_hc",
+                                                 "prestige",
+                                                 "endless_mode_highscore",
+                                                 "endless_lifetime_played",
+                                                 "endless_defeated_pinatas",
+                                                 "endless_defeated_elites",
+                                                 "endless_defeated_minibosses",
+                                                 "endless_defeated_bosses",
+                                                 "num_rate_app_requests",
+                                                 "app_rated",
+                                                 "popup_early_access_shown",
+                                                 "current_ad_set",
+                                                 "powerups_used",
+                                                 "wows_used",
+                                                 "factory_events_done",
+                                                 "factory_quests_done",
+                                                 "enemies_defeated",
+                                                 "revived_times",
+                                                 "blueprints",
+                                                 "stickies",
+                                                 "daily_stickies",
+                                                 "remember_upgrade_play_counter",
+                                                 "remember_upgrade_shown",
+                                                 "random_bags",
+                                                 "daily_login",
+                                                 "mission_slots",
+                                                 "mission_completed_counters",
+                                                 "missions_refresh_time",
+                                                 "missions_current_day",
+                                                 "new_missions_to_check",
+                                                 "total_missions_completed",
+                                                 "missions_random_bag",
+                                                 "current_day",
+                                                 "auto_increment_day",
+                                                 "game_session",
+                                                 "total_purchases",
+                                                 "runs_btw_xp_level_up",
+                                                 "install_version",
+                                                 "debug_control_schemes",
+                                                 "boss_rush",
+                                                 "challenge_mode",
+                                                 "story_lab_best_points",
+                                                 "steady_time",
+                                                 "steady_lead",
+                                                 "clock_correction"}));
 }
 
 TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)
