@@ -22,64 +22,10 @@ inline constexpr auto NamesOf<SetGameModeValueAction::Operation> = MakeNames("se
 template <>
 inline constexpr auto NamesOf<FinishGameModeAction::Result> = MakeNames("win", "lose");
 
-namespace
-{
-constexpr KindMaker Makers[] = {
-    MakeKind<StartTaskAction>,                // StartTask
-    MakeKind<StopTaskAction>,                 // StopTask
-    MakeKind<StopAllTasksAction>,             // StopAllTasks
-    MakeKind<ResumeTaskAction>,               // ResumeTask
-    MakeKind<SetStateAction>,                 // SetState
-    MakeKind<PlayAnimAction>,                 // PlayAnim
-    MakeKind<SetInvulnerabilityAction>,       // SetInvulnerability
-    MakeKind<PrintDebugAction>,               // PrintDebug
-    MakeKind<SetPositionModeAction>,          // SetPositionMode
-    MakeKind<SetRotationAction>,              // SetRotation
-    MakeKind<IncreaseCounterAction>,          // IncreaseCounter
-    MakeKind<RefillHealthAction>,             // RefillHealth
-    MakeKind<KillEntitiesAction>,             // KillEntities
-    NoKind,                                   // StartBlink
-    NoKind,                                   // StartRecoil
-    MakeKind<SetLayerDepthAction>,            // SetLayerDepth
-    MakeKind<StartSequenceTriggerAction>,     // StartSequenceTrigger
-    NoKind,                                   // ResumeSequence
-    MakeKind<SetSpriteRenderLayerAction>,     // SetSpriteRenderLayer
-    MakeKind<SpawnAction>,                    // Spawn
-    MakeKind<ChangePowerupAction>,            // ChangePowerup
-    MakeKind<SpawnRandomPowerupsAction>,      // SpawnRandomPowerups
-    NoKind,                                   // EmitDamage
-    NoKind,                                   // unused number
-    MakeKind<OverwriteAutoEmitDamageAction>,  // OverwriteAutoEmitDamage
-    MakeKind<OverwriteAutoOrientationAction>, // OverwriteAutoOrientation
-    MakeKind<SetBBoxContextAction>,           // SetBBoxContext
-    MakeKind<CustomEventSendAction>,          // CustomEventSend
-    MakeKind<SetGameModeValueAction>,         // SetGameModeValue
-    NoKind,                                   // GameModeIntroDone
-    NoKind,                                   // GameModeStartLogic
-    MakeKind<FinishGameModeAction>,           // FinishGameMode
-    NoKind,                                   // GameModeCompleted
-    MakeKind<ClearWorldAction>,               // ClearWorld
-    MakeKind<HudMessageIncreaseAction>,       // HudMessageIncrease
-    MakeKind<AddKudosAction>,                 // AddKudos
-    MakeKind<SetGameModeCounterAction>,       // SetGameModeCounter
-    MakeKind<AddGameModeCounterAction>,       // AddGameModeCounter
-    MakeKind<AddGameModeLifeAction>,          // AddGameModeLife
-    NoKind,                                   // PlayUpgradesPopup
-    MakeKind<SetHealthVisibleAction>,         // SetHealthVisible
-    NoKind,                                   // PlaySkinFlinch
-    MakeKind<CountAsKilledAction>,            // CountAsKilled
-};
-static_assert(std::size(Makers) == NamesOf<ActionType>.texts.size());
-}
-
 void DefAction::Bind(JsonSerializer& json)
 {
-    json.Field("type", type);
-    const KindMaker make = type == ActionType::None ? NoKind : Makers[size_t(type)];
-    if (json.IsReading())
-        settings = make ? make() : nullptr;
-    if (settings)
-        json.Field("data", *settings);
+    BindKind(json, GetActionKinds());
+    BindSettings(json);
 }
 
 void StartTaskAction::Parameter::Bind(JsonSerializer& json)

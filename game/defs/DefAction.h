@@ -4,82 +4,11 @@
 
 namespace Tavrel
 {
-enum class ActionType
-{
-    None = -1,
-    StartTask,
-    StopTask,
-    StopAllTasks,
-    ResumeTask,
-    SetState,
-    PlayAnim,
-    SetInvulnerability,
-    PrintDebug,
-    SetPositionMode,
-    SetRotation,
-    IncreaseCounter,
-    RefillHealth,
-    KillEntities,
-    StartBlink,
-    StartRecoil,
-    SetLayerDepth,
-    StartSequenceTrigger,
-    ResumeSequence,
-    SetSpriteRenderLayer,
-    Spawn,
-    ChangePowerup,
-    SpawnRandomPowerups,
-    EmitDamage,
-    OverwriteAutoEmitDamage = 24,
-    OverwriteAutoOrientation,
-    SetBBoxContext,
-    CustomEventSend,
-    SetGameModeValue,
-    GameModeIntroDone,
-    GameModeStartLogic,
-    FinishGameMode,
-    GameModeCompleted,
-    ClearWorld,
-    HudMessageIncrease,
-    AddKudos,
-    SetGameModeCounter,
-    AddGameModeCounter,
-    AddGameModeLife,
-    PlayUpgradesPopup,
-    SetHealthVisible,
-    PlaySkinFlinch,
-    CountAsKilled
-};
-template <>
-inline constexpr auto NamesOf<ActionType> =
-    MakeNames("start_task", "stop_task", "stop_all_tasks", "resume_task", "set_state", "play_anim",
-              "set_invulnerability", "print_debug", "set_pos_mode", "set_rotation", "inc_counter", "refill_health",
-              "kill_entities", "start_blink", "start_recoil", "set_layer_depth", "start_sequence_trigger",
-              "resume_sequence", "set_sprite_render_layer", "spawn", "change_powerup", "spawn_random_powerups",
-              "emit_damage", "", "overwrite_autoemit_damage", "overwrite_auto_orientation", "set_bbox_context",
-              "custom_event_send", "set_gamemode_value", "gamemode_intro_done", "gamemode_start_logic",
-              "finish_gamemode", "gamemode_completed", "clear_world", "hud_message_increase", "add_kudos",
-              "set_gamemode_counter", "add_gamemode_counter", "add_gamemode_life", "play_upgrades_popup",
-              "set_health_visible", "play_skin_flinch", "count_as_killed")
-        .OrElse(-1);
-
 // One thing that a behaviour does when a trigger fires or a state changes.
-class DefAction : public DefRecord
+class DefAction : public DefKindRecord
 {
 public:
     void Bind(JsonSerializer& json) override;
-
-    // The settings of the type: StartTaskAction for StartTask, and so on.
-    template <typename T>
-    const T& Get() const
-    {
-        return static_cast<const T&>(*settings);
-    }
-
-    ActionType type = ActionType::None;
-
-private:
-    std::unique_ptr<KindSettings> settings; // null when the type has no settings
 };
 
 struct StartTaskAction : KindSettings

@@ -9,24 +9,17 @@
 
 namespace Tavrel
 {
-namespace
+TaskRegistration::TaskRegistration(std::string_view name, SettingsMaker makeSettings, TaskMaker makeTask)
+    : BehaviorKind{name, makeSettings}, makeTask(makeTask)
 {
-auto& GetTaskMakers()
-{
-    static std::array<TaskMaker, NamesOf<TaskKind>.texts.size()> makers{};
-    return makers;
+    GetTaskKinds().Add(*this);
 }
 
-auto& GetActionHandlers()
+RegisterAction::RegisterAction(std::string_view name, SettingsMaker makeSettings, Handler handler)
+    : BehaviorKind{name, makeSettings}, handler(handler)
 {
-    static std::array<RegisterAction::Handler, NamesOf<ActionType>.texts.size()> handlers{};
-    return handlers;
+    GetActionKinds().Add(*this);
 }
-}
-
-void AddTaskKind(TaskKind kind, TaskMaker maker) { GetTaskMakers()[size_t(kind)] = maker; }
-
-RegisterAction::RegisterAction(ActionType type, Handler handler) { GetActionHandlers()[size_t(type)] = handler; }
 
 BehaviorController::BehaviorController(GameEntity& entity) : EntityController(entity)
 {
@@ -114,10 +107,8 @@ void BehaviorController::Carry(const DefList<DefAction>& actions)
 
 void BehaviorController::Execute(const DefAction& action)
 {
-    if (action.type == ActionType::None)
-        return;
-    if (const RegisterAction::Handler handler = GetActionHandlers()[size_t(action.type)])
-        handler(*this, action);
+    if (const BehaviorKind* kind = action.GetKind())
+        static_cast<const RegisterAction&>(*kind).handler(*this, action);
 }
 
 bool BehaviorController::UpdatesWhileDying() const
@@ -175,11 +166,10 @@ void BehaviorController::OnEventHeard(const DefCustomEvent& event) { NotifyTasks
 
 void BehaviorController::StartTask(const DefTask& definition, const DefAction* starter)
 {
-    const TaskMaker maker = definition.kind == TaskKind::None ? nullptr : GetTaskMakers()[size_t(definition.kind)];
-    if (!maker)
-        return LogOnce("Behaviour \"{0}\": nothing in a run carries out its task \"{1}\"", GetBehavior()->GetId(),
-                       definition.GetId());
-    std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter, ++startedTasks});
+    const auto* kind = static_cast<const TaskRegistration*>(definition.GetKind());
+    if (!kind)
+        return LogOnce("Behaviour \"{0}\": its task \"{1}\" has no type", GetBehavior()->GetId(), definition.GetId());
+    std::unique_ptr<BehaviorTask> made = kind->makeTask({*this, definition, starter, ++startedTasks});
     BehaviorTask& task = *made;
     task.Start(); // the task mustn't receive an event that it sends itself
     tasks.push_back(std::move(made));

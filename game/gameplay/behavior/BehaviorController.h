@@ -99,12 +99,16 @@ private:
     int depth = 0; // number of nested triggers
 };
 
-// The function for a type of action. Each type is registered next to its code:
+// A kind of action: its name in files, its settings, and the function that carries it out. Each is registered next to
+// its code:
 //
-//     const RegisterAction spawn(ActionType::Spawn, Spawn);
-struct RegisterAction
+//     const RegisterAction spawn("spawn", MakeSettings<SpawnAction>, Spawn);
+struct RegisterAction : BehaviorKind
 {
     using Handler = void (*)(BehaviorController& controller, const DefAction& action);
-    RegisterAction(ActionType type, Handler handler);
+    RegisterAction(std::string_view name, SettingsMaker makeSettings, Handler handler);
+    RegisterAction(const RegisterAction&) = delete;
+
+    const Handler handler;
 };
 }

@@ -65,7 +65,7 @@ bool BehaviorTask::Fire(const DefRef<DefTrigger>& trigger)
 
 AsciiString BehaviorTask::Describe() const
 {
-    AsciiString text = Format("{0}: [{1}] {2}", number, NamesOf<TaskKind>.texts[size_t(task->kind)], task->GetId());
+    AsciiString text = Format("{0}: [{1}] {2}", number, task->GetKind()->name, task->GetId());
     if (state == State::Paused)
         text += ", paused";
     const JsonPtr written(json_object());
@@ -85,7 +85,7 @@ const VariableValue* BehaviorTask::FindValue(ParamSource source, const DefRef<De
 
     const auto fits = [&](const AsciiString& name, const VariableValue& value)
     { return value.type == variable->value.type && name == variable->GetId(); };
-    if (starter && starter->type == ActionType::StartTask)
+    if (starter && starter->Find<StartTaskAction>())
         for (const StartTaskAction::Parameter& parameter : starter->Get<StartTaskAction>().parameters)
             if (fits(parameter.name, parameter.value))
                 return &parameter.value;

@@ -15,9 +15,9 @@ struct TaskStart
 };
 
 // Something an entity does for a while, as its content says: it moves, waits, shoots or watches for a collision. Each
-// kind derives from this class and is registered next to its code:
+// kind derives from this class, and one line registers it with its settings and the name that files use:
 //
-//     const RegisterTask<TimerTask> registration(TaskKind::Timer);
+//     const RegisterTask<TimerTask, TimerSettings> timer("timer");
 class BehaviorTask : public Recycled
 {
 public:
@@ -82,7 +82,34 @@ private:
 };
 
 using TaskMaker = std::unique_ptr<BehaviorTask> (*)(const TaskStart& start);
-void AddTaskKind(TaskKind kind, TaskMaker maker);
+
+struct TaskRegistration : BehaviorKind
+{
+    TaskRegistration(std::string_view name, SettingsMaker makeSettings, TaskMaker makeTask);
+    TaskRegistration(const TaskRegistration&) = delete;
+
+    const TaskMaker makeTask;
+};
+
+template <typename Task, typename Settings = void>
+struct RegisterTask : TaskRegistration
+{
+    explicit RegisterTask(std::string_view name)
+        : TaskRegistration(name, GetSettingsMaker(),
+                           [](const TaskStart& start) -> std::unique_ptr<BehaviorTask>
+                           { return std::make_unique<Task>(start); })
+    {
+    }
+
+private:
+    static constexpr SettingsMaker GetSettingsMaker()
+    {
+        if constexpr (std::is_void_v<Settings>)
+            return NoSettings;
+        else
+            return MakeSettings<Settings>;
+    }
+};
 
 // Does its work at once, and ends with its first update.
 class InstantTask : public BehaviorTask
@@ -90,15 +117,5 @@ class InstantTask : public BehaviorTask
 public:
     using BehaviorTask::BehaviorTask;
     void Update(float) final { Finish(); }
-};
-
-template <typename T>
-struct RegisterTask
-{
-    explicit RegisterTask(TaskKind kind)
-    {
-        AddTaskKind(kind,
-                    [](const TaskStart& start) -> std::unique_ptr<BehaviorTask> { return std::make_unique<T>(start); });
-    }
 };
 }

@@ -519,6 +519,6 @@ std::unique_ptr<BehaviorTask> MakeRide(const TaskStart& start)
     return nullptr;
 }
 
-const bool isRegistered = (AddTaskKind(TaskKind::MoveInput, MakeRide), true);
+const TaskRegistration registration("move_input", MakeSettings<MoveInputSettings>, MakeRide);
 }
 }

@@ -49,13 +49,11 @@ JsonPtr ReadAndWrite(size_t entry, json_t* file)
 
 std::string TextOf(const JsonPtr& value) { return std::string(WriteJson(value.get()).View()); }
 
-template <typename E>
-AsciiString OneOfEachType()
+AsciiString OneOfEach(const BehaviorKinds& kinds)
 {
     AsciiString text = "[";
-    for (const std::string_view name : NamesOf<E>.texts)
-        if (!name.empty())
-            text += Format("{0}{\"type\": \"{1}\"}", text.GetLength() > 1 ? "," : "", name);
+    for (const BehaviorKind* kind : kinds.GetAll())
+        text += Format("{0}{\"type\": \"{1}\"}", text.GetLength() > 1 ? "," : "", kind->name);
     return text += "]";
 }
 
@@ -65,7 +63,7 @@ AsciiString MakeFile(std::string_view list)
     if (list == "behaviors")
         return Format(R"({"behaviors": [{"type": "hero"}, {"type": "worker"}, {"type": "custom", "tasks": {0},
                       "triggers": [{"actions": {1}}], "variables": [{}], "states": [{}], "counters": [{}]}]})",
-                      OneOfEachType<TaskKind>(), OneOfEachType<ActionType>());
+                      OneOfEach(GetTaskKinds()), OneOfEach(GetActionKinds()));
     return Format(R"({"{0}": [{}]})", list);
 }
 }

@@ -172,41 +172,43 @@ void IncreaseMessageCounter(Controller&, const DefAction& action)
 }
 
 const RegisterAction actions[] = {
-    {ActionType::Spawn, SpawnEntity},
-    {ActionType::ChangePowerup, ChangePowerup},
-    {ActionType::SpawnRandomPowerups, SpawnRandomPowerups},
-    {ActionType::CustomEventSend, SendEvent},
-    {ActionType::SetGameModeValue, SetGameModeValue},
-    {ActionType::GameModeIntroDone,
+    {"spawn", MakeSettings<SpawnAction>, SpawnEntity},
+    {"change_powerup", MakeSettings<ChangePowerupAction>, ChangePowerup},
+    {"spawn_random_powerups", MakeSettings<SpawnRandomPowerupsAction>, SpawnRandomPowerups},
+    {"custom_event_send", MakeSettings<CustomEventSendAction>, SendEvent},
+    {"set_gamemode_value", MakeSettings<SetGameModeValueAction>, SetGameModeValue},
+    {"gamemode_intro_done", NoSettings,
      [](Controller& controller, const DefAction&) { controller.GetWorld().ReleaseHero(); }},
-    {ActionType::GameModeStartLogic,
+    {"gamemode_start_logic", NoSettings,
      [](Controller& controller, const DefAction&) { controller.GetWorld().StartGameModeLogic(); }},
-    {ActionType::FinishGameMode, FinishGameMode},
-    {ActionType::GameModeCompleted,
+    {"finish_gamemode", MakeSettings<FinishGameModeAction>, FinishGameMode},
+    {"gamemode_completed", NoSettings,
      [](Controller& controller, const DefAction&) { controller.GetWorld().CompleteGameMode(); }},
-    {ActionType::ClearWorld, ClearWorld},
-    {ActionType::HudMessageIncrease, IncreaseMessageCounter},
-    {ActionType::AddKudos,
+    {"clear_world", MakeSettings<ClearWorldAction>, ClearWorld},
+    {"hud_message_increase", MakeSettings<HudMessageIncreaseAction>, IncreaseMessageCounter},
+    {"add_kudos", MakeSettings<AddKudosAction>,
      [](Controller& controller, const DefAction& action) {
          controller.GetWorld().GetScore().AddPoints(RunScore::Points::Time, float(action.Get<AddKudosAction>().amount));
      }},
-    {ActionType::SetGameModeCounter,
+    {"set_gamemode_counter", MakeSettings<SetGameModeCounterAction>,
      [](Controller& controller, const DefAction& action)
      {
          const auto& settings = action.Get<SetGameModeCounterAction>();
          controller.GetWorld().GetScore().SetCounter(settings.counter, settings.amount);
      }},
-    {ActionType::AddGameModeCounter,
+    {"add_gamemode_counter", MakeSettings<AddGameModeCounterAction>,
      [](Controller& controller, const DefAction& action)
      {
          const auto& settings = action.Get<AddGameModeCounterAction>();
          controller.GetWorld().GetScore().AddToCounter(settings.counter, settings.amount);
      }},
-    {ActionType::AddGameModeLife, [](Controller& controller, const DefAction& action)
+    {"add_gamemode_life", MakeSettings<AddGameModeLifeAction>,
+     [](Controller& controller, const DefAction& action)
      { controller.GetWorld().GetScore().AddLives(action.Get<AddGameModeLifeAction>().amount); }},
-    {ActionType::PlayUpgradesPopup, ShowUpgrades},
-    {ActionType::PlaySkinFlinch, PlaySkinFlinch},
-    {ActionType::CountAsKilled, [](Controller& controller, const DefAction& action)
+    {"play_upgrades_popup", NoSettings, ShowUpgrades},
+    {"play_skin_flinch", NoSettings, PlaySkinFlinch},
+    {"count_as_killed", MakeSettings<CountAsKilledAction>,
+     [](Controller& controller, const DefAction& action)
      { controller.GetWorld().GetScore().CountStatistic(action.Get<CountAsKilledAction>().tag); }},
 };
 }

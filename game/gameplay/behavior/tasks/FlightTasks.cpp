@@ -78,7 +78,7 @@ private:
     Vector2 velocity;
     float spin = 0;
 };
-const RegisterTask<MoveAccelTask> moveAccel(TaskKind::MoveAccel);
+const RegisterTask<MoveAccelTask, MoveAccelSettings> moveAccel("move_accel");
 
 // Follows a path. Speed and inertia are per step.
 class MovePathTask final : public BehaviorTask
@@ -109,7 +109,7 @@ private:
     size_t next = 0;
     Vector2 velocity;
 };
-const RegisterTask<MovePathTask> movePath(TaskKind::MovePath);
+const RegisterTask<MovePathTask, MovePathSettings> movePath("move_path");
 
 class MoveTeleportTask final : public InstantTask
 {
@@ -121,7 +121,7 @@ public:
         GetEntity().SetPositionIn(settings.coordinates, Read(settings.position));
     }
 };
-const RegisterTask<MoveTeleportTask> moveTeleport(TaskKind::MoveTeleport);
+const RegisterTask<MoveTeleportTask, MoveTeleportSettings> moveTeleport("move_teleport");
 
 // Falls to the floor or the ceiling; an event switches between them. Speeds are per sixtieth of a second.
 class ApplyGravityTask final : public BehaviorTask
@@ -159,6 +159,6 @@ private:
     bool isDown = true;
     float speed = 0;
 };
-const RegisterTask<ApplyGravityTask> applyGravity(TaskKind::ApplyGravity);
+const RegisterTask<ApplyGravityTask, ApplyGravitySettings> applyGravity("apply_gravity");
 }
 }

@@ -28,7 +28,7 @@ public:
 private:
     float elapsed = 0;
 };
-const RegisterTask<TimerTask> timer(TaskKind::Timer);
+const RegisterTask<TimerTask, TimerSettings> timer("timer");
 
 // Fires one of its triggers at random, and another one each time it is resumed.
 class RandomTask final : public BehaviorTask
@@ -57,7 +57,7 @@ public:
 private:
     RandomBag<DefRef<DefTrigger>> bag;
 };
-const RegisterTask<RandomTask> random(TaskKind::Random);
+const RegisterTask<RandomTask, RandomSettings> random("random");
 
 // Watches a counter until it reaches its end.
 class CounterTask final : public BehaviorTask
@@ -95,7 +95,7 @@ private:
 
     int last = -1;
 };
-const RegisterTask<CounterTask> counter(TaskKind::Counter);
+const RegisterTask<CounterTask, CounterSettings> counter("counter");
 
 class CheckStateTask final : public BehaviorTask
 {
@@ -117,7 +117,7 @@ public:
         Finish();
     }
 };
-const RegisterTask<CheckStateTask> checkState(TaskKind::CheckState);
+const RegisterTask<CheckStateTask, CheckStateSettings> checkState("check_state");
 
 // Sends an event and waits until enough entities have received it.
 class EventSenderTask final : public BehaviorTask
@@ -158,7 +158,7 @@ private:
     float elapsed = 0;
     int heardBy = 0;
 };
-const RegisterTask<EventSenderTask> eventSender(TaskKind::CustomEventSender);
+const RegisterTask<EventSenderTask, CustomEventSenderSettings> eventSender("custom_event_sender");
 
 // Reacts to events from other entities, with its next update.
 class EventListenerTask final : public BehaviorTask
@@ -195,6 +195,6 @@ public:
 private:
     std::vector<int> senders;
 };
-const RegisterTask<EventListenerTask> eventListener(TaskKind::CustomEventListener);
+const RegisterTask<EventListenerTask, CustomEventListenerSettings> eventListener("custom_event_listener");
 }
 }

@@ -18,7 +18,7 @@ public:
             GetEntity().Kill();
     }
 };
-const RegisterTask<DieTask> die(TaskKind::Die);
+const RegisterTask<DieTask, DieSettings> die("die");
 
 // Adds or removes health, at once or over time.
 class RefillHealthTask final : public BehaviorTask
@@ -43,7 +43,7 @@ private:
     float elapsed = 0;
     float applied = 0;
 };
-const RegisterTask<RefillHealthTask> refillHealth(TaskKind::RefillHealth);
+const RegisterTask<RefillHealthTask, RefillHealthSettings> refillHealth("refill_health");
 
 // Hurts the hero, wherever he is.
 class HurtHeroTask final : public InstantTask
@@ -56,6 +56,6 @@ public:
             hero->TakeHit(GetEntity(), nullptr);
     }
 };
-const RegisterTask<HurtHeroTask> hurtHero(TaskKind::HeroReceiveDamage);
+const RegisterTask<HurtHeroTask> hurtHero("hero_receive_damage");
 }
 }

@@ -45,7 +45,7 @@ public:
 
     bool Replaces(const BehaviorTask& other) const override
     {
-        return other.GetTask().kind == TaskKind::PlayAnim &&
+        return other.GetTask().GetKind() == GetTask().GetKind() &&
                other.GetTask().Get<PlayAnimSettings>().track == Get<PlayAnimSettings>().track;
     }
 
@@ -58,7 +58,7 @@ private:
 
     bool hasPlayedOnce = false;
 };
-const RegisterTask<PlayAnimTask> playAnim(TaskKind::PlayAnim);
+const RegisterTask<PlayAnimTask, PlayAnimSettings> playAnim("play_anim");
 
 // Plays the animation that matches the entity's direction.
 class AnimsTask final : public BehaviorTask
@@ -74,7 +74,7 @@ public:
 private:
     MovementAnimator animator;
 };
-const RegisterTask<AnimsTask> anims(TaskKind::Anims);
+const RegisterTask<AnimsTask, AnimsSettings> anims("anims");
 
 // Plays an effect. A permanent task lasts as long as the effect, which ends with it.
 class PlayEffectTask final : public BehaviorTask
@@ -114,7 +114,7 @@ private:
     int attachment = 0;
     bool isPermanent = false;
 };
-const RegisterTask<PlayEffectTask> playEffect(TaskKind::PlayEffect);
+const RegisterTask<PlayEffectTask, PlayEffectSettings> playEffect("play_effect");
 
 class StopEffectTask final : public InstantTask
 {
@@ -126,7 +126,7 @@ public:
             GetEntity().attachments.StopEffect(*effect);
     }
 };
-const RegisterTask<StopEffectTask> stopEffect(TaskKind::StopEffect);
+const RegisterTask<StopEffectTask, StopEffectSettings> stopEffect("stop_effect");
 
 // Plays a sound. If it has to stop with the task, the task lasts as long as the sound.
 class PlaySoundTask final : public BehaviorTask
@@ -155,7 +155,7 @@ private:
     int sound = 0;
     bool stopsIt = false;
 };
-const RegisterTask<PlaySoundTask> playSound(TaskKind::PlaySoundCue);
+const RegisterTask<PlaySoundTask, PlaySoundCueSettings> playSound("play_soundcue");
 
 class SpawnScreenEffectTask final : public InstantTask
 {
@@ -171,7 +171,7 @@ public:
         GetWorld().GetEffects().PlayScreenEffect(Read(settings.gffx).Get(), place + Read(settings.offset));
     }
 };
-const RegisterTask<SpawnScreenEffectTask> spawnScreenEffect(TaskKind::SpawnGFFX);
+const RegisterTask<SpawnScreenEffectTask, SpawnGFFXSettings> spawnScreenEffect("spawn_gffx");
 
 class LaunchModelTask final : public InstantTask
 {
@@ -183,7 +183,7 @@ public:
             GetWorld().GetEffects().LaunchModel(*model, GetEntity().GetPosition());
     }
 };
-const RegisterTask<LaunchModelTask> launchModel(TaskKind::Request3DSpawn);
+const RegisterTask<LaunchModelTask, Request3DSpawnSettings> launchModel("request_3d_spawn");
 
 // Warns the player of something that is about to come in, with a sign at the edge of the screen: first the sign follows
 // the entity's height, then it shows where the entity will appear.
@@ -243,7 +243,7 @@ private:
     float timeLeft = 0;
     int effect = 0;
 };
-const RegisterTask<WarningTask> warning(TaskKind::WarningMsg);
+const RegisterTask<WarningTask, WarningMsgSettings> warning("warning_msg");
 
 // Uses the sprite that belongs to the hero's current character.
 class SpriteFromSkinTask final : public InstantTask
@@ -259,7 +259,7 @@ public:
                 return GetEntity().SetSpriteDefinition(entry.sprite.Get());
     }
 };
-const RegisterTask<SpriteFromSkinTask> spriteFromSkin(TaskKind::SetSpriteFromSkin);
+const RegisterTask<SpriteFromSkinTask, SetSpriteFromSkinSettings> spriteFromSkin("set_sprite_from_skin");
 
 // The run continues during the dialogue, but the behaviour waits until the player has read it all.
 class DialogueTask final : public BehaviorTask
@@ -278,6 +278,6 @@ public:
             Finish();
     }
 };
-const RegisterTask<DialogueTask> dialogue(TaskKind::PlayDialogue);
+const RegisterTask<DialogueTask, PlayDialogueSettings> dialogue("play_dialogue");
 }
 }

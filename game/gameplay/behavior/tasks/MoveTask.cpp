@@ -344,6 +344,6 @@ private:
     Vector2 circleOffset;
 };
 
-const RegisterTask<MoveTask> move(TaskKind::Move);
+const RegisterTask<MoveTask, MoveSettings> move("move");
 }
 }

@@ -67,7 +67,7 @@ private:
         }
     }
 };
-const RegisterTask<PickItemTask> pickItem(TaskKind::PickItem);
+const RegisterTask<PickItemTask, PickItemSettings> pickItem("pick_item");
 
 class ChangePowerupTask final : public InstantTask
 {
@@ -86,7 +86,7 @@ public:
         Report(MissionType::PickPowerup);
     }
 };
-const RegisterTask<ChangePowerupTask> changePowerup(TaskKind::ChangePowerup);
+const RegisterTask<ChangePowerupTask, ChangePowerupSettings> changePowerup("change_powerup");
 
 class PickVehicleTask final : public InstantTask
 {
@@ -98,7 +98,7 @@ public:
             hero->MountVehicle(Get<PickVehicleSettings>().entity.Get());
     }
 };
-const RegisterTask<PickVehicleTask> pickVehicle(TaskKind::PickVehicle);
+const RegisterTask<PickVehicleTask, PickVehicleSettings> pickVehicle("pick_vehicle");
 
 class StartWowMomentTask final : public InstantTask
 {
@@ -114,6 +114,6 @@ public:
         Report(MissionType::PickWow);
     }
 };
-const RegisterTask<StartWowMomentTask> startWowMoment(TaskKind::StartWowMoment);
+const RegisterTask<StartWowMomentTask, StartWowMomentSettings> startWowMoment("start_wow_moment");
 }
 }

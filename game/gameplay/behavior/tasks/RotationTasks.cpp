@@ -22,7 +22,7 @@ public:
         GetEntity().SetRotation(GetEntity().GetRotation() + Read(Get<RotateSettings>().speed) * seconds);
     }
 };
-const RegisterTask<RotateTask> rotate(TaskKind::Rotate);
+const RegisterTask<RotateTask, RotateSettings> rotate("rotate");
 
 // Rotates to an angle, at full speed or accelerating, or copies the spawner's angle.
 class ChangeRotationTask final : public BehaviorTask
@@ -84,6 +84,6 @@ private:
     float wayLeft = 0;
     float speed = 0;
 };
-const RegisterTask<ChangeRotationTask> changeRotation(TaskKind::ChangeRotation);
+const RegisterTask<ChangeRotationTask, ChangeRotationSettings> changeRotation("change_rotation");
 }
 }

@@ -78,10 +78,12 @@ constexpr Setter SetSprite = &GameEntity::SetScale;
 constexpr Getter BoxScale = &GameEntity::GetBoxScale;
 constexpr Setter SetBox = &GameEntity::SetBoxScale;
 
-const RegisterTask<SetScaleTask<SetSpriteScaleSettings, SpriteScale, SetSprite>> setSprite(TaskKind::SetSpriteScale);
-const RegisterTask<SetScaleTask<SetSpriteScale2Settings, SpriteScale, SetSprite>> setSprite2(TaskKind::SetSpriteScale2);
-const RegisterTask<SetScaleTask<ScaleSettings, BoxScale, SetBox>> setBox(TaskKind::SetBBoxScale);
-const RegisterTask<IncreaseScaleTask<SpriteScale, SetSprite>> increaseSprite(TaskKind::IncreaseSpriteScale);
-const RegisterTask<IncreaseScaleTask<BoxScale, SetBox>> increaseBox(TaskKind::IncreaseBBoxScale);
+const RegisterTask<SetScaleTask<SetSpriteScaleSettings, SpriteScale, SetSprite>, SetSpriteScaleSettings>
+    setSprite("set_sprite_scale");
+const RegisterTask<SetScaleTask<SetSpriteScale2Settings, SpriteScale, SetSprite>, SetSpriteScale2Settings>
+    setSprite2("set_sprite_scale2");
+const RegisterTask<SetScaleTask<ScaleSettings, BoxScale, SetBox>, ScaleSettings> setBox("set_bbox_scale");
+const RegisterTask<IncreaseScaleTask<SpriteScale, SetSprite>, ScaleSettings> increaseSprite("increase_sprite_scale");
+const RegisterTask<IncreaseScaleTask<BoxScale, SetBox>, ScaleSettings> increaseBox("increase_bbox_scale");
 }
 }

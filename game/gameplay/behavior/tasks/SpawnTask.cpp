@@ -88,6 +88,6 @@ private:
                (settings.inheritsPivotRotation ? spawner.GetBoneRotation(Read(settings.pivot)) : 0);
     }
 };
-const RegisterTask<SpawnTask> spawn(TaskKind::Spawn);
+const RegisterTask<SpawnTask, SpawnSettings> spawn("spawn");
 }
 }

@@ -59,7 +59,7 @@ private:
             }
     }
 };
-const RegisterTask<CollisionCheckerTask> collisionChecker(TaskKind::CollisionChecker);
+const RegisterTask<CollisionCheckerTask, CollisionCheckerSettings> collisionChecker("collision_checker");
 
 class PositionCheckerTask final : public BehaviorTask
 {
@@ -99,7 +99,7 @@ private:
         return isInView ? GetWorld().GetView().ToWorld(target) : target;
     }
 };
-const RegisterTask<PositionCheckerTask> positionChecker(TaskKind::PositionChecker);
+const RegisterTask<PositionCheckerTask, PositionCheckerSettings> positionChecker("position_checker");
 
 class HealthCheckerTask final : public BehaviorTask
 {
@@ -116,7 +116,7 @@ public:
         Finish();
     }
 };
-const RegisterTask<HealthCheckerTask> healthChecker(TaskKind::HealthChecker);
+const RegisterTask<HealthCheckerTask, HealthCheckerSettings> healthChecker("health_checker");
 
 // Waits for the animation event with the task's name.
 class AnimationEventTask final : public BehaviorTask
@@ -130,7 +130,7 @@ public:
             Finish();
     }
 };
-const RegisterTask<AnimationEventTask> animationEvent(TaskKind::SpineEvent);
+const RegisterTask<AnimationEventTask> animationEvent("spine_event");
 
 class WorldEventsTask final : public BehaviorTask
 {
@@ -139,6 +139,6 @@ public:
     void Update(float) override {}
     void OnWallBroken() override { Fire(Get<WorldEventsSettings>().onWallBreak); }
 };
-const RegisterTask<WorldEventsTask> worldEvents(TaskKind::WorldEvents);
+const RegisterTask<WorldEventsTask, WorldEventsSettings> worldEvents("world_events");
 }
 }
