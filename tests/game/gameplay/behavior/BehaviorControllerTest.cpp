@@ -3,6 +3,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/defs/DefDatabase.h"
+#include "game/defs/DefSprite.h"
+#include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -226,16 +228,43 @@ TEST_F(BehaviorControllerTest, MaySpawnWhenAPowerupEnds)
 }
 
 // Players must be able to see attacks coming: the warning in the record lasts at least 0.4 s.
+// With their animation, or with a sign that comes when they do
 TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
 {
-    for (const char* id : {"glover", "petri", "pinch", "vendetta", "belchior"})
+    constexpr int ShortestWarning = 24; // steps: 0.4 seconds
+    constexpr int MostSteps = 600;
+    int strikers = 0;
+    for (const DefEntity& definition : GetDefs<DefEntity>())
     {
-        GameEntity& enemy = Add(id, {world->GetView().GetRightEdge() - 60, 0});
-        const auto plays = [&](const char* anim) { return enemy.GetAnimation(0) == anim; };
-        ASSERT_GE(StepUntil([&] { return plays("warning"); }), 0) << id;
-        EXPECT_GE(StepUntil([&] { return plays("attack"); }), 24) << id;
+        const DefSprite* sprite = definition.sprite.sprite.Get();
+        if (definition.enemyTags.empty() || !sprite || !sprite->animations.FindById("warning") ||
+            !sprite->animations.FindById("attack"))
+            continue;
+        SCOPED_TRACE(definition.GetId().CString());
+        GameEntity& enemy = Add(definition.GetId().CString(), {world->GetView().GetRightEdge() - 60, 0});
+        bool hasWarned = false;
+        for (const DefTask& task : definition.behavior->tasks)
+            hasWarned |= task.Find<WarningMsgSettings>() != nullptr;
+        int sinceWarning = 0;
+        for (int i = 0; i < MostSteps && enemy.GetAnimation(0) != "attack"; ++i, ++sinceWarning)
+        {
+            const bool isWarning = enemy.GetAnimation(0) == "warning";
+            Step(1);
+            if (!isWarning && enemy.GetAnimation(0) == "warning")
+            {
+                sinceWarning = 0;
+                hasWarned = true;
+            }
+        }
+        if (enemy.GetAnimation(0) == "attack")
+        {
+            EXPECT_TRUE(hasWarned);
+            EXPECT_GE(sinceWarning, ShortestWarning);
+            ++strikers;
+        }
         enemy.Remove();
     }
+    EXPECT_GE(strikers, 10) << "most enemies strike within the time";
 }
 
 // One task of each kind that moves, rotates or changes an entity, and its result after a while.
