@@ -205,12 +205,13 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
     SwitchPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
-void HudPanels::WarnOfBoss(const DefLab& lab)
+void HudPanels::WarnOfBoss(const DefLab& lab, bool isHeroHigh)
 {
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
     layout.FireTrigger("message_boss_play");
+    layout.FireTrigger(isHeroHigh ? "boss_warning_below" : "boss_warning_above"); // doesn't hide him
 }
 
 bool HudPanels::HasBossBar(GameplayWorld& world)
@@ -261,7 +262,7 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
     boss->showsHealthBar &= !hasBar; // one is enough
     const DefLab* lab = world.GetKind() == RunKind::BossRush ? nullptr : waves.GetLab();
     if (lab && waves.GetCurrent() && lab->bossWave == waves.GetCurrent()->wave && shown.bossWarning.Set(true))
-        WarnOfBoss(*lab);
+        WarnOfBoss(*lab, world.GetHero() && world.GetHero()->GetPosition().y < 0);
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))
@@ -278,9 +279,10 @@ void HudPanels::ShowMiddle(GameplayWorld& world)
     auto* strip = Screens().Find<MissionPanel>();
     const GameEntity* hero = world.GetHero();
     isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0);
-    const bool isCovered = strip && strip->CoversRun();
-    if (strip && (isCovered || !isHeroBehind))
+    const bool hasStrip = strip && strip->CoversRun();
+    if (strip && (hasStrip || !isHeroBehind))
         strip->SetPale(isHeroBehind);
+    const bool isCovered = hasStrip || isChoiceOpen;
     const MiddleLook wanted = isCovered || (middle == MiddleLook::Gone && isHeroBehind) ? MiddleLook::Gone
                               : isHeroBehind                                            ? MiddleLook::Pale
                                                                                         : MiddleLook::Full;

@@ -35,6 +35,7 @@ public:
     bool IsHeroDown() const { return values.wasHeroDown; }
 
     bool isStartAwaited = false; // in the clip, the panels appear with the first touch
+    bool isChoiceOpen = false;   // its title is where the points are
 
 private:
     void ShowHealth(GameplayWorld& world, float seconds);
@@ -43,7 +44,7 @@ private:
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
     static bool HasBossBar(GameplayWorld& world);
-    void WarnOfBoss(const DefLab& lab);
+    void WarnOfBoss(const DefLab& lab, bool isHeroHigh);
     void ShowMiddle(GameplayWorld& world);
     void ShowAnnouncements(GameplayWorld& world, float seconds);
 

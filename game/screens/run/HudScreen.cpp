@@ -111,6 +111,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (!world || isRunEnded)
         return;
     ListenForAnswer(seconds);
+    panels.isChoiceOpen = powerupChoice.isOpen || upgradeChoice.isOpen;
     panels.Update(*world, seconds);
     if (phase == Phase::Flying)
     {
