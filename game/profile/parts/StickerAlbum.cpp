@@ -5,11 +5,9 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefTag.h"
-#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/JetpackProgress.h"
-#include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wardrobe.h"
@@ -79,17 +77,6 @@ bool StickerAlbum::AnyAvailable(Function test) const
                     if (page.isReleased && slot.sticker && test(*slot.sticker))
                         return true;
     return false;
-}
-
-bool StickerAlbum::HasAffordable() const
-{
-    return AnyAvailable(
-        [this](const DefSticker& sticker)
-        {
-            return !stickers.IsUnlocked(&sticker) &&
-                   profile->materials.GetStickies() >= GetMetaTables()->GetStickerPrice(sticker.priceTier) &&
-                   IsUnlockConditionMet(&sticker);
-        });
 }
 
 int StickerAlbum::GetEnemyKills(const DefEnemyTag* tag) const

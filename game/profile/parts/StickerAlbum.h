@@ -23,7 +23,6 @@ public:
 
     // Stickers can require things from all over the profile, besides their price.
     bool IsUnlockConditionMet(const DefSticker* sticker, bool reportsFaults = false) const;
-    bool HasAffordable() const;
 
     int GetEnemyKills(const DefEnemyTag* tag) const;
     void AddEnemyKills(const DefEnemyTag* tag, int amount);

@@ -101,7 +101,7 @@ constexpr Mark Marks[] = {
     {"notification_factory",
      [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.factory.HasNews()); }},
     {"notification_stickers", [](const PlayerProfile& profile)
-     { return IsNews(GameSection::Stickers, profile.album.isNotificationPending || profile.album.HasAffordable()); }},
+     { return IsNews(GameSection::Stickers, profile.album.isNotificationPending || profile.album.GetDueReward()); }},
     {"notification_skins_hero", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_skins_jetpack", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_events", [](const PlayerProfile&) { return HasEventNews(); }},
