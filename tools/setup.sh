@@ -2,12 +2,13 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+# install_packages [MORE...]: those of packages.txt, and more
 install_packages()
 {
     local missing=() package
-    while read -r package; do
+    for package in $(< tools/packages.txt) "$@"; do
         [ "$(dpkg-query -Wf '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-    done < tools/packages.txt
+    done
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing packages that are missing: ${missing[*]}"
