@@ -247,6 +247,7 @@ void MissionPanel::UpdateProgress(float seconds)
     switch (phase)
     {
     case Phase::Arriving:
+        CatchUp();
         if (isInRun)
             GameSoundManager::GetInstance()->PlaySound("uiMissionProgressBarFill");
         return Enter(Phase::Filling);
@@ -279,7 +280,18 @@ void MissionPanel::ShowChangedMission()
     TakeBar(slot);
     changed.hasChanged = false;
     changed.shownProgress = changed.progress;
+    changedSlot = slot;
     AppearWith(slot);
+}
+
+// What the player did while the strip arrived counts at once; otherwise it would return for each further step.
+void MissionPanel::CatchUp()
+{
+    MissionSlot& changed = MissionsService::GetMissions().slots[size_t(changedSlot)];
+    if (!std::exchange(changed.hasChanged, false))
+        return;
+    changed.shownProgress = changed.progress;
+    bar.end = float(changed.progress);
 }
 
 // What the strip shows

@@ -52,6 +52,7 @@ private:
     void PresentNext();
     void UpdateProgress(float seconds);
     void ShowChangedMission();
+    void CatchUp();
 
     void TakeBar(int slot);
     void AppearWith(int slot);
@@ -67,7 +68,8 @@ private:
     bool isRecap = false; // otherwise it shows progress
     bool isRecapAwaited = true;
     float recapDelay = 0;
-    int nextSlot = 0; // the next mission in the recap
+    int nextSlot = 0;    // the next mission in the recap
+    int changedSlot = 0; // whose progress the strip shows
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
