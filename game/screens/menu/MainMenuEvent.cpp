@@ -91,7 +91,7 @@ void MainMenuScreen::ShowNextBoss()
     layout.FireTrigger("set_no_event");
     layout["event_name"].SetText(GetGameText(lab->bossName));
     layout["event_timer"].SetText({});
-    layout["event_goal"].SetTextByKey("BOSS_WAY");
+    layout["event_goal"].SetTextByKey(flown < goal ? "BOSS_WAY" : "BOSS_MET");
     layout["event_icon"].SetPicture(lab->bossIcon);
     layout["event_points"].SetText(Format("{0}/{1}", FormatThousands(flown), FormatThousands(goal)));
     layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(goal));
