@@ -8,6 +8,7 @@
 #include "game/defs/DefSprite.h"
 #include "game/defs/ScreenSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/WorldSprite.h"
 
@@ -188,8 +189,9 @@ void GameEntity::PlaceHealthBar()
 {
     constexpr float Gap = 10; // above the entity
     SpineInstance& bar = healthBar->figure;
-    bar.visible =
-        IsVisible() && showsHealthBar && kind == EntityKind::Run && health > 0 && health < maxHealth && IsAlive();
+    const WaveDirector& waves = world.GetWaves();
+    bar.visible = IsVisible() && showsHealthBar && kind == EntityKind::Run && health > 0 && health < maxHealth &&
+                  IsAlive() && !(waves.HasBossBar() && waves.GetBoss() == this);
     if (!bar.visible)
         return;
     const EntitySprite& look = definition->sprite;

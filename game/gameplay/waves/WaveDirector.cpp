@@ -285,6 +285,22 @@ bool WaveDirector::HasLivingEnemies() const
 }
 
 GameEntity* WaveDirector::GetBoss() const { return boss ? world.Find(boss) : nullptr; }
+
+bool WaveDirector::HasBossBar() const
+{
+    if (!GetBoss())
+        return false;
+    if (world.GetKind() == RunKind::BossRush)
+        return bossRush->GetBoss() && bossRush->GetBoss()->hasBigLifeBar;
+    if (!IsBossFight())
+        return false;
+    if (const DefGameMode* mode = world.GetGameMode())
+        return mode->showsBossHealth;
+    if (world.GetKind() == RunKind::Endless)
+        return endless->IsAgainstBoss();
+    return lab && lab->hasBossHealthBar;
+}
+
 int WaveDirector::GetMinibossPercent() const { return chooser->GetMinibossPercent(); }
 
 // Difficulty

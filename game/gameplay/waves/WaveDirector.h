@@ -53,6 +53,7 @@ public:
     bool HasTargetsAhead() const;
     bool HasLivingEnemies() const;  // from the current wave, or keeping it from ending
     GameEntity* GetBoss() const;    // null if there is none
+    bool HasBossBar() const;        // the display shows the boss's health, so he needs no bar of his own
     int GetMinibossPercent() const; // the part of the way to the boss after which the mini boss comes
     int GetCompletedWaves() const { return completedWaves; }
     int GetTier() const; // difficulty, from 0 to 4

@@ -1,11 +1,10 @@
 #include "game/screens/run/HudPanels.h"
 
+#include "game/defs/DefBossRush.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
-#include "game/gameplay/waves/BossRush.h"
-#include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -51,8 +50,6 @@ void HudPanels::Update(GameplayWorld& world, float seconds)
     const WaveDirector& waves = world.GetWaves();
     const bool hasBoss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush;
     GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
-    if (HasBossBar(world))
-        bossEntity->showsHealthBar = false; // one is enough
 
     HudValue* const ofTheHero[] = {&values.health, &values.timePoints, &values.killPoints, &values.coins,
                                    &values.stickers};
@@ -214,22 +211,6 @@ void HudPanels::WarnOfBoss(const DefLab& lab, bool isHeroHigh)
     layout.FireTrigger(isHeroHigh ? "boss_warning_below" : "boss_warning_above"); // doesn't hide him
 }
 
-bool HudPanels::HasBossBar(GameplayWorld& world)
-{
-    const WaveDirector& waves = world.GetWaves();
-    if (!waves.GetBoss())
-        return false;
-    if (world.GetKind() == RunKind::BossRush)
-        return waves.GetBossRush().GetBoss() && waves.GetBossRush().GetBoss()->hasBigLifeBar;
-    if (!waves.IsBossFight())
-        return false;
-    if (const DefGameMode* mode = world.GetGameMode())
-        return mode->showsBossHealth;
-    if (world.GetKind() == RunKind::Endless)
-        return waves.GetEndless().IsAgainstBoss();
-    return waves.GetLab() && waves.GetLab()->hasBossHealthBar;
-}
-
 namespace
 {
 // The laboratory's boss, or else the one with this wave in the boss rush
@@ -249,7 +230,7 @@ const Picture* FindBossFace(const WaveDirector& waves)
 void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
 {
     const WaveDirector& waves = world.GetWaves();
-    const bool hasBar = HasBossBar(world);
+    const bool hasBar = waves.HasBossBar();
     if (const Picture* face = hasBar ? FindBossFace(waves) : nullptr; face && shown.bossFace.Set(face->texture))
         ShowPicture(layout["boss_face"], *face);
     SwitchPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
@@ -259,7 +240,6 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
         shown.bossWarning.Set(false); // endless runs have several
         return;
     }
-    boss->showsHealthBar &= !hasBar; // one is enough
     const DefLab* lab = world.GetKind() == RunKind::BossRush ? nullptr : waves.GetLab();
     if (lab && waves.GetCurrent() && lab->bossWave == waves.GetCurrent()->wave && shown.bossWarning.Set(true))
         WarnOfBoss(*lab, world.GetHero() && world.GetHero()->GetPosition().y < 0);

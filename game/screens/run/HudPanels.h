@@ -43,7 +43,6 @@ private:
     void ShowRide(GameplayWorld& world);
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
-    static bool HasBossBar(GameplayWorld& world);
     void WarnOfBoss(const DefLab& lab, bool isHeroHigh);
     void ShowMiddle(GameplayWorld& world);
     void ShowAnnouncements(GameplayWorld& world, float seconds);

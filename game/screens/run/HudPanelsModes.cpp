@@ -188,7 +188,7 @@ void HudPanels::ShowEndless(GameplayWorld& world)
 {
     if (shown.endless.Set(true) && !IsAppClip())
         layout.FireTrigger("enable_player_endless");
-    const bool hasBossBar = HasBossBar(world);
+    const bool hasBossBar = world.GetWaves().HasBossBar();
     if (!isStartAwaited && shown.endlessBoss.Set(hasBossBar))
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
