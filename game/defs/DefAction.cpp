@@ -13,8 +13,7 @@ inline constexpr auto NamesOf<SpawnRandomPowerupsAction::Step> = MakeNames("spaw
 template <>
 inline constexpr auto NamesOf<OverwriteAutoEmitDamageAction::Value> = MakeNames("default", "enable", "disable");
 template <>
-inline constexpr auto NamesOf<OverwriteAutoOrientationAction::Value> = MakeNames("default", "enable", "inverse",
-                                                                                 "disabled");
+inline constexpr auto NamesOf<OrientationOverride> = MakeNames("default", "enable", "inverse", "disabled");
 template <>
 inline constexpr auto NamesOf<SetGameModeValueAction::Target> = MakeNames("user_action_score", "remaining_time");
 template <>

@@ -204,18 +204,20 @@ struct OverwriteAutoEmitDamageAction : KindSettings
     Value value = Value::Default;
 };
 
+// Whether an entity turns to its direction of movement
+enum class OrientationOverride
+{
+    Default, // as its record says
+    Enabled,
+    Inverse,
+    Disabled
+};
+
 struct OverwriteAutoOrientationAction : KindSettings
 {
-    enum class Value
-    {
-        Default,
-        Enable,
-        Inverse,
-        Disabled
-    };
     void Bind(JsonSerializer& json) override;
 
-    Value value = Value::Default;
+    OrientationOverride value = OrientationOverride::Default;
 };
 
 struct SetBBoxContextAction : KindSettings

@@ -11,6 +11,7 @@ namespace Tavrel
 {
 class DefBadge;
 class GameplayWorld;
+enum class OrientationOverride;
 struct WorldSprite;
 
 // Whose side an entity is on, which decides how hard it hits.
@@ -153,15 +154,7 @@ public:
     bool showsHealthBar = true;
     EntityAttachments attachments;
 
-    // Whether it rotates to its direction of movement; overrides the definition's setting
-    enum class Orientation
-    {
-        Default,
-        Enabled,
-        Inverse,
-        Disabled
-    };
-    Orientation orientation = Orientation::Default;
+    OrientationOverride orientation{}; // by default, the definition says whether it turns to its direction of movement
 
     // Set by its spawner
     AsciiString coinSource; // the power-up or ride that its coins are counted for

@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "game/defs/DefAction.h"
 #include "game/defs/DefBadge.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -118,12 +119,12 @@ float GameEntity::GetRecoilOffset() const
 void GameEntity::UpdateOrientation()
 {
     using Automatic = EntityPhysics::AutoOrientation;
-    if (!definition || orientation == Orientation::Disabled)
+    if (!definition || orientation == OrientationOverride::Disabled)
         return;
     const EntityPhysics& physics = definition->physics;
-    const bool isInverse = orientation == Orientation::Default ? physics.autoOrientation == Automatic::Inverse
-                                                               : orientation == Orientation::Inverse;
-    if (orientation == Orientation::Default && physics.autoOrientation == Automatic::Disabled)
+    const bool isInverse = orientation == OrientationOverride::Default ? physics.autoOrientation == Automatic::Inverse
+                                                                       : orientation == OrientationOverride::Inverse;
+    if (orientation == OrientationOverride::Default && physics.autoOrientation == Automatic::Disabled)
         return;
 
     constexpr float Pi = std::numbers::pi_v<float>;

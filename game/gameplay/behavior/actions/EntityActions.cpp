@@ -103,7 +103,7 @@ void SetRotation(Controller& controller, const DefAction& action)
 
 void OverwriteOrientation(Controller& controller, const DefAction& action)
 {
-    controller.GetEntity().orientation = GameEntity::Orientation(action.Get<OverwriteAutoOrientationAction>().value);
+    controller.GetEntity().orientation = action.Get<OverwriteAutoOrientationAction>().value;
 }
 
 // Health and hits
