@@ -25,16 +25,28 @@ protected:
     }
 };
 
-class EndlessUnlockPopup final : public NewsPopup
+class PictureNewsPopup : public NewsPopup
 {
 public:
     using NewsPopup::NewsPopup;
 
-private:
+protected:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
         layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
+    }
+};
+
+class EndlessUnlockPopup final : public PictureNewsPopup
+{
+public:
+    using PictureNewsPopup::PictureNewsPopup;
+
+private:
+    void OnEnterRunning() override
+    {
+        PictureNewsPopup::OnEnterRunning();
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
@@ -42,32 +54,6 @@ private:
         const AsciiString lab = GetGameText(GetRequest<NewsRequest>().name);
         layout["lab"].SetText(lab);
         layout["name_lab"].SetTextByKey("POPUP_ENDLESS_CONTENT_DESC", lab);
-    }
-};
-
-class StickersUnlockPopup final : public NewsPopup
-{
-public:
-    using NewsPopup::NewsPopup;
-
-private:
-    void OnEnterRunning() override
-    {
-        NewsPopup::OnEnterRunning();
-        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
-    }
-};
-
-class ChallengesUnlockPopup final : public NewsPopup
-{
-public:
-    using NewsPopup::NewsPopup;
-
-private:
-    void OnEnterRunning() override
-    {
-        NewsPopup::OnEnterRunning();
-        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
     }
 };
 
@@ -142,8 +128,8 @@ private:
 };
 
 const RegisterScreen<EndlessUnlockPopup> endlessUnlock(PopupEndlessUnlock);
-const RegisterScreen<StickersUnlockPopup> stickersUnlock(PopupStickersUnlock);
-const RegisterScreen<ChallengesUnlockPopup> challengesUnlock(PopupChallengesUnlock);
+const RegisterScreen<PictureNewsPopup> stickersUnlock(PopupStickersUnlock);
+const RegisterScreen<PictureNewsPopup> challengesUnlock(PopupChallengesUnlock);
 const RegisterScreen<BossRushUnlockPopup> bossRushUnlock(PopupBossRushUnlock);
 const RegisterScreen<NotificationsPopup> notifications(PopupNotifications);
 const RegisterScreen<EventPopup> event(PopupEvent);
