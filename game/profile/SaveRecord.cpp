@@ -124,7 +124,7 @@ void SaveRecord::Reset()
     saveVersion = Version;
     saveGuid = Guid::Generate();
     localGuid = Guid::Generate();
-    *hasWriteFailed = false; // that was the old game
+    *hasWriteFailed = false; // it was the old game that couldn't be saved
 }
 
 void SaveRecord::Start(const DefProfile& definition)
@@ -329,7 +329,7 @@ void SaveRecord::FollowCloudAccount()
         if (isOwnerAway)
         {
             retrySeconds = RetryPause;
-            cloudState = CloudState::Unavailable; // it is another player's
+            cloudState = CloudState::Unavailable; // it belongs to another player
             return ICloudSave::GetInstance().ResetTransfers();
         }
         Reset();

@@ -138,8 +138,8 @@ bool InstalledContent::Install(const Patch& patch, std::span<const std::byte> ar
     if (!Fits(patch, archive) || !files.Save(DownloadedFile, archive, Saves))
         return false;
     const std::unique_ptr<FileRoot> members = MakeZipRoot(GetPath(DownloadedFile));
-    const bool isIt = members && ParseGuid(members->Load("guid")) == patch.id;
+    const bool isWanted = members && ParseGuid(members->Load("guid")) == patch.id;
     files.Delete(DownloadedFile, Saves);
-    return isIt && files.Save(PatchFile, archive, Saves) && SaveChecksum(patch);
+    return isWanted && files.Save(PatchFile, archive, Saves) && SaveChecksum(patch);
 }
 }

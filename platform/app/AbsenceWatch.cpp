@@ -27,7 +27,7 @@ void AbsenceWatch::Connect()
     bus.Connect("type='signal',member='ActiveChanged'");
 }
 
-void AbsenceWatch::SetKeyboardGrabbed(bool isIt) { grabTime = isIt ? GetMilliseconds(CLOCK_MONOTONIC) : 0; }
+void AbsenceWatch::SetKeyboardGrabbed(bool isGrabbed) { grabTime = isGrabbed ? GetMilliseconds(CLOCK_MONOTONIC) : 0; }
 
 bool AbsenceWatch::IsScreenLocked()
 {

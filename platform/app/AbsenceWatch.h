@@ -11,8 +11,8 @@ namespace App
 class AbsenceWatch
 {
 public:
-    void Connect();                     // to the desktop, which knows whether the screen is locked
-    void SetKeyboardGrabbed(bool isIt); // by another program: simple ones lock the screen without the desktop
+    void Connect();                          // to the desktop, which knows whether the screen is locked
+    void SetKeyboardGrabbed(bool isGrabbed); // by another program: simple ones lock the screen without the desktop
 
     bool IsScreenLocked();
     bool HasStoodStill(); // since the last call: the computer was suspended, or the program was stopped

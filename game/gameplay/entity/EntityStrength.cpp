@@ -86,7 +86,7 @@ float GetHitStrength(const GameEntity& attacker, const DefDamage* damage)
         strength *= std::max(GetLabFactor(world, Enemies::Health), 1.0f);
     const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::CriticalDamage);
     if (attacker.GetKind() == EntityKind::Hero && badge && badge->criticalEntity == attacker.GetDefinition())
-        strength *= 1 + world.GetLoadout().GetBadgeValue(DefBadge::Type::CriticalDamage) / 100;
+        strength *= 1 + world.GetLoadout().GetValue(*badge) / 100;
     return strength;
 }
 }

@@ -111,7 +111,7 @@ void GameEntity::SetKind(EntityKind newKind, int healthPercent)
     else if (kind == EntityKind::Run && definition && definition->health)
         health = GetEnemyHealth(world, *definition->health);
     maxHealth = health;
-    health = maxHealth * (float(std::max(healthPercent, 0)) / 100); // in this order, 100 percent are exactly all
+    health = maxHealth * (float(std::max(healthPercent, 0)) / 100); // so that 100 percent are exactly maxHealth
     killedByKind = EntityKind::None;
 }
 

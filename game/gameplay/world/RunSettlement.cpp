@@ -137,7 +137,7 @@ void RunSettlement::ComputeLabRun()
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
     const bool isReached = lab == GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
-    results.kudosPreviousBest = isReached ? profile.story.bestPoints : results.kudosGoal; // or he has been through it
+    results.kudosPreviousBest = isReached ? profile.story.bestPoints : results.kudosGoal; // earlier ones are complete
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
     profile.jetpacks.RaiseKudos(results.kudos);
     if (isReached)

@@ -154,8 +154,8 @@ void HudScreen::HideSecondHero(GameplayWorld& world)
             std::swap(figures[i]->isHidden, isFigureHidden[i]);
 }
 
-// The hand that flies keeps tapping for a while when a question appears. Nothing counts as an answer until it has
-// rested, or has had the time to notice: who taps on then means it.
+// Players keep tapping to fly for a moment after a question appears. Their taps only count as an answer once they have
+// paused, or have had enough time to see the question.
 void HudScreen::ListenForAnswer(float seconds)
 {
     constexpr float Rest = 0.6f;

@@ -467,7 +467,7 @@ TEST_F(InterfaceDevices, DialogKeepsTheFocus)
     Show("question");
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
-    EXPECT_EQ(manager.FindScreen("shown")->FindChild("0")->GetScreenRect().Width(), 50); // it doesn't stand out still
+    EXPECT_EQ(manager.FindScreen("shown")->FindChild("0")->GetScreenRect().Width(), 50) << "the old focus is enlarged";
     Hold(App::ControllerButton::Left);
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
