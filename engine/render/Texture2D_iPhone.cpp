@@ -131,6 +131,29 @@ void Texture2D_iPhone::Unload()
     SetGPUMemoryEstimate(0);
 }
 
+void Texture2D_iPhone::OnRegionChanged(IntRectangle region)
+{
+    if (!ReplaceOnGpu(region))
+        Unload();
+}
+
+// Uploads only what has changed. False if the picture on the GPU isn't a plain copy of the source's.
+bool Texture2D_iPhone::ReplaceOnGpu(IntRectangle region)
+{
+    if (!gpuTexture || !hasNoMipMaps || region == TextureSource::WholeImage)
+        return false;
+    const AcquiredImage image(source);
+    if (!image || image->descriptor.pixelFormat != descriptor.pixelFormat ||
+        image->descriptor.width != descriptor.width || image->descriptor.height != descriptor.height)
+        return false;
+    const std::span<const std::byte> pixels = image->GetImage(0, 0);
+    const size_t pixelSize = descriptor.pixelFormat.BytesPerPixel();
+    const size_t rowLength = pixelSize * descriptor.width;
+    const size_t start = size_t(region.top) * rowLength + size_t(region.left) * pixelSize;
+    return start < pixels.size() && gpuTexture->Replace(region.left, region.top, region.Width(), region.Height(),
+                                                        pixels.subspan(start), rowLength);
+}
+
 void Texture2D_iPhone::ReleaseDeviceObjects()
 {
     isToBeRestored = gpuTexture != nullptr;

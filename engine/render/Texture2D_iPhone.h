@@ -41,7 +41,8 @@ private:
     void StartReading();
     void FinishReading();
     void Upload();
-    void OnRegionChanged(IntRectangle) { Unload(); }
+    void OnRegionChanged(IntRectangle region);
+    bool ReplaceOnGpu(IntRectangle region);
 
     SmartPtr<TextureSource> source;
     std::shared_ptr<Gpu::Texture> gpuTexture;

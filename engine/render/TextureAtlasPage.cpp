@@ -36,9 +36,9 @@ SmartPtr<Texture2D> TextureAtlasPage::GetTexture()
         return texture;
     if (!texture)
         texture = iPhone::Texture2D_iPhone::Create(source, atlas.hasNoMipMaps, RescaleMode::Scale, false);
-    if (std::exchange(isTextureOld, false))
-        texture->Unload();
     pin = {};
+    if (const IntRectangle area = std::exchange(newArea, {}); !area.IsEmpty())
+        source->NotifyRegionChanged(area);
     texture->Load();
     return texture;
 }
@@ -113,7 +113,8 @@ AtlasNode* TextureAtlasPage::AddImage(std::span<const std::byte> pixels, uint32_
     node->v1 = node->v0 + float(imageHeight) / float(height);
     entries.try_emplace(key, node);
     CopyPixels(pixels, *node);
-    isTextureOld = true;
+    const IntRectangle area{int(node->x), int(node->y), int(node->right), int(node->bottom)};
+    newArea = newArea.IsEmpty() ? area : newArea.Union(area);
     return node;
 }
 

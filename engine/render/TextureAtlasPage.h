@@ -19,7 +19,7 @@ class TextureAtlasPage
 public:
     TextureAtlasPage(TextureAtlas& atlas, uint32_t width, uint32_t height);
 
-    // The texture with everything added so far. Later additions may replace it. Main thread.
+    // The texture with everything added so far. Main thread.
     SmartPtr<Texture2D> GetTexture();
 
     const AtlasNode* Find(const AtlasKey& key) const;
@@ -50,7 +50,7 @@ private:
     SmartPtr<MemoryBlockTextureSource> source;
     MemoryBlockTextureSource::Pin pin; // while pictures are added
     SmartPtr<Texture2D> texture;
-    bool isTextureOld = false;
+    IntRectangle newArea; // what the texture lacks
     bool isClosed = false;
     AsciiString imageFile; // its texture is shown until something is added; empty: the page has its own
 };

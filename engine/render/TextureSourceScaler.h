@@ -19,7 +19,7 @@ protected:
     void DestroyImage(TextureImage* image) override;
 
 private:
-    void OnRegionChanged(IntRectangle) { NotifyRegionChanged(WholeImage); }
+    void OnRegionChanged(IntRectangle region) { NotifyRegionChanged(isPassedThrough ? region : WholeImage); }
 
     SmartPtr<TextureSource> source;
     int width;

@@ -1,5 +1,6 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/render/Texture2D_iPhone.h"
+#include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureLoader.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/render/VectorImage.h"
@@ -64,6 +65,29 @@ TEST_F(TextureTest, FollowsItsSource)
     EXPECT_EQ(texture->GetGpuTexture()->Width(), 40);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 10, 10), 0u);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 30, 10), 0xFFFF0000);
+}
+
+// Each letter that a text shows for the first time adds a picture to a page that is in use.
+TEST_F(TextureTest, KeepsTheTextureOfAnAtlasThatGrows)
+{
+    const auto atlas = MakeSmart<TextureAtlas>(64, 64, 1, TextureAtlas::Format::Rgba8);
+    atlas->SetNoMipMaps(true);
+    std::shared_ptr<Gpu::Texture> shown;
+    for (uint8_t shade = 1; shade < 20; ++shade)
+    {
+        const uint32_t size = 4 + shade % 5;
+        const std::vector<std::byte> pixels(size_t(size) * size * 4, std::byte{shade});
+        const AtlasNode* node = atlas->AddImage(pixels, size, size, {shade, 0});
+        const std::shared_ptr<Gpu::Texture> texture = node->GetRegion().texture->GetGpuTexture();
+        EXPECT_TRUE(!shown || shown == texture) << int(shade);
+        shown = texture;
+    }
+    for (uint8_t shade = 1; shade < 20; ++shade)
+    {
+        const AtlasNode* node = atlas->Find({shade, 0});
+        for (const uint32_t corner : {node->x, node->right - 1})
+            EXPECT_EQ(PixelOf(*shown, int(corner), int(node->bottom) - 1), shade * 0x01010101u) << int(shade);
+    }
 }
 
 TEST_F(TextureTest, WaitsForAWorkerUnlessItIsNeededNow)
