@@ -10,7 +10,8 @@ namespace Tavrel
 struct ContentFault
 {
     AsciiString file;
-    AsciiString text;     // the place in the file and what is wrong there
+    int line = 0;         // 0: unknown
+    AsciiString text;     // the record, the key or the cell, and what is wrong there
     bool isGrave = false; // a record or a whole file is lost because of it
 };
 using ContentFaults = std::vector<ContentFault>;

@@ -4,5 +4,5 @@
 
 namespace Tavrel
 {
-void DefAmount::Bind(JsonSerializer& json) { json.Field("amount", amount); }
+void DefAmount::Bind(JsonSerializer& json) { json.Field("amount", amount, NotNegative); }
 }

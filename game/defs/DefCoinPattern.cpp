@@ -1,5 +1,7 @@
 #include "game/defs/DefCoinPattern.h"
 
+#include "engine/core/Format.h"
+
 namespace Tavrel
 {
 void DefCoinPattern::Bind(JsonSerializer& json)
@@ -8,7 +10,12 @@ void DefCoinPattern::Bind(JsonSerializer& json)
     {
         const json_t* lines = json.Find("rows");
         for (size_t i = 0; i < json_array_size(lines); ++i)
+        {
             rows.emplace_back(json_string_value(json_array_get(lines, i)));
+            if (json.GetReading() && json.GetReading()->IsStrict() &&
+                rows.back().View().find_first_not_of("o.") != std::string_view::npos)
+                json.GetReading()->AddFault("rows", Format("\"{0}\" has more than \"o\" and \".\"", rows.back()));
+        }
         return;
     }
     json_t* lines = json.Add("rows", json_array());

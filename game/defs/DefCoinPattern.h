@@ -19,7 +19,7 @@ public:
     }
 
 private:
-    std::vector<AsciiString> rows; // from the top: "o" is a coin, anything else is air
+    std::vector<AsciiString> rows; // from the top: "o" is a coin, "." is air
 };
 
 class DefCoinPatternsList : public DefList<DefCoinPattern>

@@ -30,7 +30,7 @@ void DefBBox::Bind(JsonSerializer& json)
     json.Field("offset", offset);
     json.Field("size", size);
     json.Field("damage_type", damageType);
-    json.Field("damage_percentage", damagePercent);
+    json.Field("damage_percentage", damagePercent, NotNegative);
     damagePercent = std::clamp(damagePercent, 0, 100);
     if (json.HasFlag("invulnerable")) // an older way to say it
         damageType = DamageType::Invulnerable;
@@ -120,7 +120,7 @@ void EntityDamage::Emit::Bind(JsonSerializer& json)
     json.References("against", against, "group");
     json.Field("damage", damage);
     json.Field("cooldown_time_type", cooldownType);
-    json.Field("cooldown_custom_time", customCooldown);
+    json.Field("cooldown_custom_time", customCooldown, NotNegative);
 }
 
 void EntityDamage::Bind(JsonSerializer& json)
@@ -137,7 +137,7 @@ void EntityFreeze::Bind(JsonSerializer& json)
 {
     json.Field("enabled", isEnabled);
     json.Field("frozen_by_ancestor", isFrozenByAncestor);
-    json.Field("duration", duration);
+    json.Field("duration", duration, NotNegative);
     json.Field("effect_idle", effectIdle);
     json.Field("effect_break", effectBreak);
     json.Field("die_anim", dieAnim);

@@ -15,12 +15,12 @@ void DefItemSpawner::Bind(JsonSerializer& json)
     json.List("entities", entities, "value");
     json.Field("game_mode", gameMode);
     json.Field("spawn_rate_type", rateType);
-    json.Field("spawn_num_waves_min", numWavesMin);
-    json.Field("spawn_num_waves_max", numWavesMax);
-    json.Field("spawn_time_min", timeMin);
-    json.Field("spawn_time_max", timeMax);
-    json.Field("spawn_lab_perc_min", labPercentMin);
-    json.Field("spawn_lab_perc_max", labPercentMax);
+    json.Field("spawn_num_waves_min", numWavesMin, NotNegative);
+    json.Field("spawn_num_waves_max", numWavesMax, NotNegative);
+    json.Field("spawn_time_min", timeMin, NotNegative);
+    json.Field("spawn_time_max", timeMax, NotNegative);
+    json.Field("spawn_lab_perc_min", labPercentMin, Percentage);
+    json.Field("spawn_lab_perc_max", labPercentMax, Percentage);
     json.Field("max_per_run_type", maxPerRunType);
     json.Field("max_per_run_min", maxPerRunMin);
     json.Field("max_per_run_max", maxPerRunMax);

@@ -4,10 +4,10 @@ namespace Tavrel
 {
 void DefJetpack::Improvements::Bind(JsonSerializer& json)
 {
-    json.Field("kudos_min", kudosMin);
-    json.Field("kudos_max", kudosMax);
-    json.Field("health", health);
-    json.Field("cannon", cannon);
+    json.Field("kudos_min", kudosMin, NotNegative);
+    json.Field("kudos_max", kudosMax, NotNegative);
+    json.Field("health", health, NotNegative);
+    json.Field("cannon", cannon, NotNegative);
 }
 
 void DefJetpack::Bind(JsonSerializer& json)
@@ -48,10 +48,10 @@ void DefJetpacksList::BindSettings(JsonSerializer& json)
 {
     json.Field("min_lab_improvement", minLabImprovement);
     json.Field("cap_upgrades", capUpgrades);
-    json.Field("kudos_factor", kudosFactor);
-    json.Field("base_health", baseHealth);
-    json.Field("health_per_level", healthPerLevel);
-    json.Field("base_attack", baseAttack);
-    json.Field("attack_per_level", attackPerLevel);
+    json.Field("kudos_factor", kudosFactor, NotNegative);
+    json.Field("base_health", baseHealth, NotNegative);
+    json.Field("health_per_level", healthPerLevel, NotNegative);
+    json.Field("base_attack", baseAttack, NotNegative);
+    json.Field("attack_per_level", attackPerLevel, NotNegative);
 }
 }

@@ -13,7 +13,7 @@ void DefLabWaveSection::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("type", type);
-    json.Field("weight", weight);
+    json.Field("weight", weight, NotNegative);
     json.References("wave_families", waveFamilies, "id");
 }
 
@@ -34,15 +34,15 @@ DefLab::DefLab()
 
 void DefLab::Bind(JsonSerializer& json)
 {
-    json.Field("enemy_improvement", enemyImprovement);
+    json.Field("enemy_improvement", enemyImprovement, NotNegative);
     json.Field("required_jetpack", requiredJetpack);
     json.Field("required_jetpack_upgrades", requiredJetpackUpgrades);
-    json.Field("miniboss_kudos_perc_min", minibossKudosPercentMin);
-    json.Field("miniboss_kudos_perc_max", minibossKudosPercentMax);
-    json.Field("cinematic_wave_kudos_perc", cinematicWaveKudosPercent);
+    json.Field("miniboss_kudos_perc_min", minibossKudosPercentMin, Percentage);
+    json.Field("miniboss_kudos_perc_max", minibossKudosPercentMax, Percentage);
+    json.Field("cinematic_wave_kudos_perc", cinematicWaveKudosPercent, Percentage);
     json.Field("cinematic_wave", cinematicWave);
     json.Field("pre_boss_wave", preBossWave);
-    json.Field("boss_kudos", bossKudos);
+    json.Field("boss_kudos", bossKudos, NotNegative);
     json.Field("boss_wave", bossWave);
     json.Field("is_boss", isBoss);
     json.Field("boss_health_bar", hasBossHealthBar);
@@ -122,7 +122,7 @@ bool DefLab::IsEnough(int jetpack, int upgrades) const
 void DifficultyStep::Bind(JsonSerializer& json)
 {
     json.Field("tier", tier);
-    json.Field("kudos_perc", kudosPercent);
+    json.Field("kudos_perc", kudosPercent, Percentage);
     json.Field("completed_waves", completedWaves);
     json.Field("min_max_wow_moment", wowMoment);
     json.Field("min_max_powerup", powerup);
@@ -136,7 +136,7 @@ void DifficultyControl::Bind(JsonSerializer& json)
     json.Field("enemies_multiplier_low_perc_max", enemiesMultiplierLowPercentMax);
     json.Field("enemies_multiplier_kudos_perc", enemiesMultiplierKudosPercent);
     json.Field("revive_decrease_perc", reviveDecreasePercent);
-    json.Field("revive_decrease_num_waves", reviveDecreaseNumWaves);
+    json.Field("revive_decrease_num_waves", reviveDecreaseNumWaves, NotNegative);
     json.Field("revive_decrease_times_hero_speed", reviveDecreaseTimesHeroSpeed);
     json.List("steps", steps);
 }

@@ -105,7 +105,7 @@ void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
     record.place = place;
     record.isRead = true;
     json.Field("id", record.id);
-    reading.Enter(record);
+    reading.Enter(record, kind);
     if (isTwice && reading.IsStrict())
         reading.AddFault("guid", "another record has the same");
     record.Bind(json);

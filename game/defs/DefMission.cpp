@@ -20,8 +20,8 @@ bool EntityFilter::Matches(const DefEntity& entity) const
 void DefMission::Tier::Bind(JsonSerializer& json)
 {
     json.Field("enabled", isEnabled);
-    json.Field("progress_required", progressRequired);
-    json.Field("time", time);
+    json.Field("progress_required", progressRequired, NotNegative);
+    json.Field("time", time, NotNegative);
 }
 
 void DefMission::Bind(JsonSerializer& json)
@@ -53,8 +53,8 @@ void DefSeasonMission::Bind(JsonSerializer& json)
     json.Field("icon_texture", icon.texture);
     json.Field("icon_atlas", icon.atlas);
     json.Field("type", type);
-    json.Field("progress_required", progressRequired);
-    json.Field("time", time);
+    json.Field("progress_required", progressRequired, NotNegative);
+    json.Field("time", time, NotNegative);
     filter.Bind(json);
     json.Field("game_mode", gameMode);
     json.Field("game_mode_extra", gameModeExtra);

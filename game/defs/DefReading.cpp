@@ -12,7 +12,13 @@ Guid DefReading::ReadGuid(json_t* text, const DefKind&)
 
 Guid DefReading::MakeGuid(json_t*, const DefKind&) { return Guid::Generate(); }
 
-void DefReading::AddFault(std::string_view key, std::string_view fault) { AddFault({file, record, part, key}, fault); }
+DefReading::Place DefReading::GetPlace(std::string_view key) const
+{
+    return {
+        file, FindLine(object, key), record, part, partKind, list ? Format("{0}, {1}", list, key) : AsciiString(key)};
+}
+
+void DefReading::AddFault(std::string_view key, std::string_view fault) { AddFault(GetPlace(key), fault); }
 
 void DefReading::AddGraveFault(std::string_view key, std::string_view fault)
 {
@@ -22,14 +28,16 @@ void DefReading::AddGraveFault(std::string_view key, std::string_view fault)
 
 void DefReading::AddFault(const Place& place, std::string_view fault)
 {
+    const auto describe = [this](const DefRecord& each)
+    { return each.GetId().IsEmpty() ? DescribeGuid(each.GetGuid()) : each.GetId(); };
     AsciiString text;
-    for (const DefRecord* each : {place.record, place.part == place.record ? nullptr : place.part})
-        if (each)
-            FormatPlaceholders(text, "\"{0}\", ",
-                               each->GetId().IsEmpty() ? DescribeGuid(each->GetGuid()) : each->GetId());
+    if (place.record)
+        FormatPlaceholders(text, "\"{0}\", ", describe(*place.record));
+    if (place.part != place.record)
+        FormatPlaceholders(text, "{0} \"{1}\", ", place.partKind->list, describe(*place.part));
     if (!place.key.IsEmpty())
         FormatPlaceholders(text, "{0}: ", place.key);
-    faults.push_back({place.file, text += fault});
+    faults.push_back({place.file, place.line, text += fault});
 }
 
 void DefReading::AddUnreadFaults()

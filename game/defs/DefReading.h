@@ -24,7 +24,8 @@ public:
     // write names instead of guids.
     virtual Guid ReadGuid(json_t* text, const DefKind& kind);
     virtual Guid MakeGuid(json_t* record, const DefKind& kind);
-    virtual AsciiString DescribeGuid(const Guid& guid) const { return guid.ToString(); } // for people
+    virtual AsciiString DescribeGuid(const Guid& guid) const { return guid.ToString(); }         // for people
+    virtual int FindLine(const json_t* /*object*/, std::string_view /*key*/) const { return 0; } // 0: unknown
 
     void SetFile(const AsciiString& name) { file = name; }
     const AsciiString& GetFile() const { return file; }
@@ -47,11 +48,15 @@ private:
     class RecordScope
     {
     public:
-        explicit RecordScope(DefReading& reading) : reading(reading), record(reading.record), part(reading.part) {}
+        explicit RecordScope(DefReading& reading)
+            : reading(reading), record(reading.record), part(reading.part), partKind(reading.partKind)
+        {
+        }
         ~RecordScope()
         {
             reading.record = record;
             reading.part = part;
+            reading.partKind = partKind;
         }
         RecordScope(const RecordScope&) = delete;
 
@@ -59,20 +64,25 @@ private:
         DefReading& reading;
         const DefRecord* record;
         const DefRecord* part;
+        const DefKind* partKind;
     };
-    void Enter(const DefRecord& inner)
+    void Enter(const DefRecord& inner, const DefKind& kind)
     {
         record = record ? record : &inner;
         part = &inner;
+        partKind = &kind;
     }
 
     struct Place
     {
         AsciiString file;
+        int line;
         const DefRecord* record;
         const DefRecord* part; // the innermost one, for records within records
+        const DefKind* partKind;
         AsciiString key;
     };
+    Place GetPlace(std::string_view key) const;
     struct Promise
     {
         const DefRecord* record; // created by the first reference to it
@@ -85,6 +95,9 @@ private:
     AsciiString file;
     const DefRecord* record = nullptr;
     const DefRecord* part = nullptr;
+    const DefKind* partKind = nullptr;
+    const json_t* object = nullptr; // the one whose keys are being read, for strict readings
+    const char* list = nullptr;     // the key of the list that it is in, if its record has several
     std::vector<DefListBase*> localLists;
     std::vector<Promise> promises;
     ContentFaults faults;

@@ -27,7 +27,7 @@ void WaveRandomElement::Bind(JsonSerializer& json)
 {
     json.Field("spawn_position_type", spawnPosition);
     json.Field("entity", entity);
-    json.Field("probability", probability);
+    json.Field("probability", probability, NotNegative);
     json.Field("offset_x", offsetX);
 }
 
@@ -43,16 +43,16 @@ void DefWave::Bind(JsonSerializer& json)
 {
     json.Field("type", type);
     json.Field("finish_condition", finishCondition);
-    json.Field("time_after_finish_condition", timeAfterFinishCondition);
+    json.Field("time_after_finish_condition", timeAfterFinishCondition, NotNegative);
     json.Field("time_to_ignore_shoot", timeToIgnoreShoot);
-    json.Field("random_elements_min", randomElementsMin);
-    json.Field("random_elements_max", randomElementsMax);
-    json.Field("time_between_elements_min", timeBetweenElementsMin);
-    json.Field("time_between_elements_max", timeBetweenElementsMax);
+    json.Field("random_elements_min", randomElementsMin, NotNegative);
+    json.Field("random_elements_max", randomElementsMax, NotNegative);
+    json.Field("time_between_elements_min", timeBetweenElementsMin, NotNegative);
+    json.Field("time_between_elements_max", timeBetweenElementsMax, NotNegative);
     json.Unused({"width"});
     json.Field("custom_visual_type", customVisualType);
-    json.Field("time_stretch", timeStretch);
-    json.Field("space_stretch", spaceStretch);
+    json.Field("time_stretch", timeStretch, NotNegative);
+    json.Field("space_stretch", spaceStretch, NotNegative);
     json.Field("height_snap_size", heightSnapSize);
     json.Field("random_flip_y", randomFlipY);
     json.List("elements", elements);
@@ -79,8 +79,8 @@ void DefWavesList::BindSettings(JsonSerializer& json)
         void Bind(JsonSerializer& item)
         {
             item.Field("type", type);
-            item.Field("time_perc", timePercent);
-            item.Field("kill_perc", killPercent);
+            item.Field("time_perc", timePercent, Percentage);
+            item.Field("kill_perc", killPercent, Percentage);
         }
         WavesType type = WavesType(NamesOf<WavesType>.unknown);
         int timePercent = -1;

@@ -49,7 +49,10 @@ JsonSerializer::~JsonSerializer()
 json_t* JsonSerializer::Find(const char* key)
 {
     if (reading && reading->IsStrict())
+    {
         keysRead.push_back(key);
+        MarkPlace();
+    }
     if (unread == 0)
         return nullptr;
     void* entry = next && std::strcmp(json_object_iter_key(next), key) == 0 ? next : json_object_iter_at(object, key);
@@ -85,10 +88,26 @@ json_t* JsonSerializer::Find(const char* key, Kind kind)
     return found;
 }
 
-void JsonSerializer::AddStrictFault(const char* key, const char* fault) const
+void JsonSerializer::AddStrictFault(const char* key, std::string_view fault) const
 {
     if (reading && reading->IsStrict())
         reading->AddFault(key, fault);
+}
+
+void JsonSerializer::CheckRange(const char* key, const NumberRange& range) const
+{
+    const json_t* found = IsReading() ? json_object_get(object, key) : nullptr;
+    const double number = json_number_value(found);
+    if (!json_is_number(found) || (number >= range.least && number <= range.most))
+        return;
+    AddStrictFault(key, std::isinf(range.most) ? Format("can't be below {0:.0}", range.least)
+                                               : Format("must be between {0:.0} and {1:.0}", range.least, range.most));
+}
+
+void JsonSerializer::MarkPlace() const
+{
+    reading->object = object;
+    reading->list = list;
 }
 
 json_t* JsonSerializer::Add(const char* key, json_t* value)
@@ -99,6 +118,7 @@ json_t* JsonSerializer::Add(const char* key, json_t* value)
 
 void JsonSerializer::CheckKeys() const
 {
+    MarkPlace();
     const char* key;
     json_t* value;
     json_object_foreach(object, key, value)
@@ -262,6 +282,6 @@ void JsonSerializer::Reference(const char* key, DefRefBase& reference, const Def
     DefRecord& record = list->FindOrCreate(guid);
     reference.Set(&record);
     if (!record.isRead)
-        reading->promises.push_back({&record, {reading->file, reading->record, reading->part, key}});
+        reading->promises.push_back({&record, reading->GetPlace(key)});
 }
 }

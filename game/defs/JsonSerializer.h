@@ -9,6 +9,7 @@
 #include <jansson.h>
 
 #include <concepts>
+#include <limits>
 
 namespace Tavrel
 {
@@ -19,6 +20,15 @@ concept Bindable = requires(T& value, JsonSerializer& json)
 {
     value.Bind(json);
 };
+
+// What a number in a file may be.
+struct NumberRange
+{
+    double least = 0;
+    double most = std::numeric_limits<double>::infinity();
+};
+inline constexpr NumberRange NotNegative = {};
+inline constexpr NumberRange Percentage = {0, 100};
 
 // Reads fields from a JSON object, or writes them into it. The owner lists its fields once for both. Reading keeps the
 // value of a field without a key, and never fails: a value of the wrong kind becomes 0, false or the old value. Strict
@@ -50,6 +60,15 @@ public:
     void Field(const char* key, Vector3& value);
     void Field(const char* key, Colour& value);
     void Field(const char* key, Guid& value);
+
+    // Strict reading reports numbers outside of the range.
+    template <typename T>
+    requires std::is_arithmetic_v<T>
+    void Field(const char* key, T& value, const NumberRange& range)
+    {
+        Field(key, value);
+        CheckRange(key, range);
+    }
 
     template <typename E>
     requires std::is_enum_v<E>
@@ -94,7 +113,7 @@ public:
         {
             json_t* array = Find(key, Kind::Array);
             for (size_t i = 0; i < json_array_size(array); ++i)
-                ReadItem(json_array_get(array, i), itemKey, values.emplace_back());
+                ReadItem(json_array_get(array, i), key, itemKey, values.emplace_back());
         }
         else
             WriteItems(key, itemKey, values);
@@ -108,7 +127,7 @@ public:
         {
             json_t* array = Find(key, Kind::Array);
             for (size_t i = 0; i < Count && i < json_array_size(array); ++i)
-                ReadItem(json_array_get(array, i), itemKey, values[i]);
+                ReadItem(json_array_get(array, i), key, itemKey, values[i]);
         }
         else
             WriteItems(key, itemKey, values);
@@ -141,16 +160,19 @@ private:
         Array
     };
     json_t* Find(const char* key, Kind kind); // strict reading reports values of another kind
-    void AddStrictFault(const char* key, const char* fault) const;
+    void AddStrictFault(const char* key, std::string_view fault) const;
+    void CheckRange(const char* key, const NumberRange& range) const;
+    void MarkPlace() const; // for the faults that follow
     void Enumeration(const char* key, int& value, std::span<const std::string_view> names, int unknown);
     void Reference(const char* key, DefRefBase& reference, const DefKind& kind);
     void Components(const char* key, std::span<float* const> components);
     void CheckKeys() const;
 
     template <typename T>
-    void ReadItem(json_t* item, const char* itemKey, T& value)
+    void ReadItem(json_t* item, const char* key, const char* itemKey, T& value)
     {
         JsonSerializer inner(item, Mode::Read, reading);
+        inner.list = key;
         inner.Item(itemKey, value);
     }
 
@@ -187,7 +209,8 @@ private:
     json_t* object;
     Mode mode;
     DefReading* reading;
-    void* next = nullptr; // after the last entry found, since files mostly have the same order as the fields
+    const char* list = nullptr; // the key of the list that the object is in
+    void* next = nullptr;       // after the last entry found, since files mostly have the same order as the fields
     size_t unread = 0;
     std::vector<AsciiString> keysRead; // for strict reading only
 };

@@ -78,6 +78,6 @@ void TableSection::AddFault(int column, int row, std::string_view fault) const
 
 void TableSection::AddFault(std::string_view fault) const
 {
-    faults.push_back({file, Format("{0}, {1}", keyword, fault)});
+    faults.push_back({file, 0, Format("{0}, {1}", keyword, fault)});
 }
 }

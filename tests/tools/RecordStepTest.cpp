@@ -26,7 +26,7 @@ std::string ReadContent(const std::filesystem::path& file)
     return std::string(std::istreambuf_iterator(stream), {});
 }
 
-// A small content folder: the game's tables and a file with records.
+// A small content folder: the game's tables and records, nearly all empty.
 class RecordStep : public testing::Test
 {
 protected:
@@ -37,6 +37,9 @@ protected:
         std::filesystem::create_directories(folder / "ui/screens");
         for (const char* table : {"csv/meta.csv", "csv/ads.csv", "csv/shop.csv"})
             Write(table, "SHOP,,OFFER\n");
+        const DefDatabase database;
+        for (const DefDatabase::Entry& entry : database.GetEntries())
+            Write(Format("json/{0}.json", entry.name).CString(), "{}");
     }
     void TearDown() override { std::filesystem::remove_all(folder); }
 
@@ -95,32 +98,66 @@ TEST(GameContent, HasTheAnimationsThatItsSpritesName)
 
 TEST_F(RecordStep, TellsWhereAFaultStands)
 {
+    std::filesystem::create_directories(folder / "skeletons");
+    std::filesystem::create_directories(folder / "music");
+    Write("music/hall.ogg", "OggS");
+    Write("skeletons/mitten.skeleton", "bones\n    root\nskin default\nanimation idle 1 loops\n");
     Write("json/entities.json", R"({"entities": [
-        {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge"},
-        {"id": "glover"}, {"show_health_bar": false}]})");
-    Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
-    Write("json/jetpacks.json", R"({"jetpacks": [{"id": "cans", "core_skin": "red"}]})");
+        {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge",
+         "enemy_tags": [{"guid": "glovv"}]},
+        {"id": "glover"}, {"show_health_bar": false},
+        {"id": "mitten", "sprite": {"def": "mitten"}, "behavior": "mitten"}]})");
+    Write("json/sprites.json", R"({"sprites": [{"id": "mitten", "filename_skel": "skeletons/mitten",
+        "animations": [{"id": "idle"}, {"id": "idel"}]}]})");
+    Write("json/behaviors.json", R"({"behaviors": [{"id": "mitten", "type": "custom", "tasks": [
+        {"id": "wait", "type": "timer", "data": {"time": {"value": "1"}}},
+        {"id": "warn", "type": "play_anim", "data": {"anim": {"value": "warnin"}}}]}]})");
+    Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"},
+        {"id": "large", "amount": -20}]})");
+    Write("json/jetpacks.json", R"({"jetpacks": [{"id": "cans", "core_skin": "red",
+        "name": "CANS_NAME", "icon": "cans.tex", "atlas": "art/atlas_icons.atlas"}]})");
+    Write("json/coin_patterns.json", R"({"coin_patterns": [{"id": "line", "rows": ["ooxo"]}]})");
+    Write("json/musictracks.json", R"({"musictracks": [{"id": "menu", "music": "menu"}, {"music": "hall"}]})");
     Write("ui/screens/canvas_stickers.xml", R"(<component prefab="sticker_slot"/>)");
     Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
     Write("json/wave.json", "{}");
-    Write("json/labs.json", "{\n\"labs\": [\n}");
+    Write("csv/ads.csv", "SHOP,\n1,\"2\n");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
                           "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
-    for (const char* expected :
-         {R"(json/entities.json: "glover", health: "smal" names nothing)",
-          R"(json/entities.json: "glover", sped: nothing here reads this key)",
-          R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
-          R"(json/entities.json: "glover", guid: another record has the same)",
-          R"(json/entities.json: entities: a record has no id)",
-          R"(json/healths.json: "small", amount: isn't a number)",
-          R"(json/jetpacks.json: "cans", core_skin: has no effect)",
-          R"(json/albums.json: "zoo" has a page with 2 stickers, but the screen only has places for 1)",
-          R"(json/wave.json: the game has no records of that name)",
-          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
-          R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
+    for (const char* expected : {R"(json/entities.json:2: "glover", health: "smal" names nothing)",
+                                 R"(json/entities.json:2: "glover", sped: nothing here reads this key)",
+                                 R"(json/entities.json:2: "glover", health_bar_type: "huge" is none of its values)",
+                                 R"(json/entities.json:3: "glover", enemy_tags, guid: "glovv" names nothing)",
+                                 R"(json/entities.json:4: "glover", guid: another record has the same)",
+                                 R"(json/entities.json:4: entities: a record has no id)",
+                                 R"(json/sprites.json:2: "idel": skeletons/mitten.skeleton has no such animation)",
+                                 R"(json/behaviors.json:2: "mitten", tasks "wait", value: isn't a number)",
+                                 R"(json/behaviors.json:3: "warn": the figure of "mitten" has no animation "warnin")",
+                                 R"(json/healths.json:1: "small", amount: isn't a number)",
+                                 R"(json/healths.json:2: "large", amount: can't be below 0)",
+                                 R"(json/jetpacks.json:1: "cans", core_skin: has no effect)",
+                                 R"(json/jetpacks.json:2: name: there is no text "CANS_NAME")",
+                                 R"(json/jetpacks.json:2: icon: there is no picture "cans.tex")",
+                                 R"(json/coin_patterns.json:1: "line", rows: "ooxo" has more than "o" and ".")",
+                                 R"(json/musictracks.json:1: "menu": there is no music/menu.ogg)",
+                                 R"(json/albums.json:1: "zoo": a page has 2 stickers, but the screen has places for 1)",
+                                 R"(json/wave.json: the game has no records of that name)",
+                                 R"(csv/ads.csv:2: a quotation mark isn't closed)",
+                                 R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
+                                 R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
-    EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
+}
+
+TEST_F(RecordStep, DoesNotBlameOthersForAFileThatCannotBeRead)
+{
+    Write("json/waves.json", R"({"waves": [{"id": "first", "elements": [{"entity": "glover"}]}]})");
+    Write("json/entities.json", "{\n\"entities\": [\n}");
+    EXPECT_THAT(CompiledRecords(folder).GetErrors(),
+                testing::ElementsAre(testing::StartsWith("json/entities.json:3: ")));
+    std::filesystem::remove(folder / "json/entities.json");
+    EXPECT_THAT(CompiledRecords(folder).GetErrors(),
+                testing::ElementsAre("json/entities.json: the game needs this file, and it is missing"));
 }
 
 TEST_F(RecordStep, TheGameStartsWithWhatItCanRead)

@@ -1,9 +1,11 @@
 #include "engine/core/Format.h"
-#include "game/defs/DefCollection.h"
 #include "game/defs/JsonFiles.h"
 #include "game/defs/MetaTables.h"
+#include "tools/compiler/RecordCheck.h"
 #include "tools/compiler/SourceReading.h"
 #include "tools/compiler/Step.h"
+
+#include <algorithm>
 
 namespace Tavrel::ContentCompiler
 {
@@ -23,56 +25,64 @@ void WriteScrambled(Job& job, const std::string& path, FileBytes bytes)
     job.Write(path, bytes);
 }
 
-void CompileList(Job& job, const std::string& path, const DefDatabase& database, DefReading& reading)
+std::string GetPath(const DefDatabase::Entry& entry) { return Format("json/{0}.json", entry.name).CString(); }
+
+// False if the file can't be read.
+bool CompileList(Job& job, const std::string& path, const DefDatabase& database, SourceReading& reading,
+                 const std::set<std::string>& textKeys)
 {
     const std::string text = job.ReadText(path);
     json_error_t error;
     const JsonPtr file(json_loadb(text.data(), text.size(), JSON_REJECT_DUPLICATES, &error));
     if (!file)
-        return job.Error(path, error.line, error.text);
-    for (const DefDatabase::Entry& entry : database.GetEntries())
     {
-        if (path != Format("json/{0}.json", entry.name).View())
-            continue;
-        database.Read(entry, file.get(), reading);
-        const AsciiString written = WriteJson(file.get(), 0);
-        const auto bytes = std::as_bytes(std::span(written.CString(), written.GetLength()));
-        return WriteScrambled(job, path, {bytes.begin(), bytes.end()});
+        job.Error(path, error.line, error.text);
+        return false;
     }
-    job.Error(path, 0, "the game has no records of that name");
+    const auto entry = std::ranges::find(database.GetEntries(), path, GetPath);
+    if (entry == database.GetEntries().end())
+    {
+        job.Error(path, 0, "the game has no records of that name");
+        return true;
+    }
+    const JsonPlaces& places = reading.BeginFile(text, file.get());
+    CheckTextKeys(job, path, places, textKeys);
+    CheckPictures(job, path, places);
+    database.Read(*entry, file.get(), reading);
+    const AsciiString written = WriteJson(file.get(), 0);
+    const auto bytes = std::as_bytes(std::span(written.CString(), written.GetLength()));
+    WriteScrambled(job, path, {bytes.begin(), bytes.end()});
+    return true;
 }
 
-// The stickers' screen has a fixed number of places; it would leave out the rest of a page.
-void CheckAlbums(Job& job)
+// Records in a missing file would be reported wherever another one refers to them.
+bool HasAllFiles(Job& job, const DefDatabase& database)
 {
-    constexpr const char* Screen = "ui/screens/canvas_stickers.xml";
-    constexpr std::string_view Place = "prefab=\"sticker_slot\"";
-    if (!job.Exists(Screen))
-        return;
-    const std::string screen = job.ReadText(Screen);
-    size_t places = 0;
-    for (size_t at = screen.find(Place); at != screen.npos; at = screen.find(Place, at + 1))
-        ++places;
-    for (const DefAlbum& album : GetDefs<DefAlbum>())
-        for (const DefAlbumPage& page : album.pages)
-            if (page.slots.size() > places)
-                job.Error("json/albums.json", 0,
-                          Format("\"{0}\" has a page with {1} stickers, but the screen only has places for {2}",
-                                 album.GetId(), page.slots.size(), places));
+    bool hasAll = true;
+    for (const DefDatabase::Entry& entry : database.GetEntries())
+        if (std::ranges::find(job.GetSources(), GetPath(entry)) == job.GetSources().end())
+        {
+            job.Error(GetPath(entry), 0, "the game needs this file, and it is missing");
+            hasAll = false;
+        }
+    return hasAll;
 }
 
-void CompileRecords(Job& job)
+// The line with a quotation mark that isn't closed, or 0. Cells of these tables end with their line.
+int FindOpenQuote(std::string_view text)
 {
-    const DefDatabase database;
-    SourceReading reading;
-    reading.SetStrict(true);
-    for (const std::string& path : job.GetSources())
-        if (path.ends_with(".json"))
-            CompileList(job, path, database, reading);
-    reading.AddUnreadFaults();
-    CheckAlbums(job);
+    for (int line = 1; !text.empty(); ++line)
+    {
+        const std::string_view row = text.substr(0, text.find('\n'));
+        if (std::ranges::count(row, '"') % 2 != 0)
+            return line;
+        text.remove_prefix(std::min(row.size() + 1, text.size()));
+    }
+    return 0;
+}
 
-    ContentFaults faults = reading.GetFaults();
+void CompileTables(Job& job, ContentFaults& faults)
+{
     MetaTables tables;
     const std::pair<const char*, void (MetaTables::*)(std::string_view, ContentFaults&)> readers[] = {
         {"csv/meta.csv", &MetaTables::ReadMeta},
@@ -81,14 +91,40 @@ void CompileRecords(Job& job)
     for (const auto& [path, read] : readers)
     {
         const std::string text = job.ReadText(path);
-        (tables.*read)(text, faults);
+        if (const int line = FindOpenQuote(text))
+            job.Error(path, line, "a quotation mark isn't closed");
+        else
+            (tables.*read)(text, faults);
         const auto bytes = std::as_bytes(std::span(text));
         WriteScrambled(job, path, {bytes.begin(), bytes.end()});
     }
-    for (const ContentFault& fault : faults)
-        job.Error(std::string(fault.file.View()), 0, fault.text);
 }
 
-const RegisterStep step({.name = "records", .groupOf = TakeRecords, .compile = CompileRecords});
+void CompileRecords(Job& job)
+{
+    const DefDatabase database;
+    SourceReading reading;
+    reading.SetStrict(true);
+    const std::set<std::string> textKeys = ReadTextKeys(job);
+    bool isWhole = HasAllFiles(job, database);
+    for (const std::string& path : job.GetSources())
+        if (path.ends_with(".json"))
+            isWhole &= CompileList(job, path, database, reading, textKeys);
+    if (isWhole)
+        reading.AddUnreadFaults();
+    ContentFaults faults = reading.GetFaults();
+    if (isWhole)
+        CompileTables(job, faults);
+    for (const ContentFault& fault : faults)
+        job.Error(std::string(fault.file.View()), fault.line, fault.text);
+    if (isWhole)
+    {
+        CheckAlbums(job, reading);
+        CheckSounds(job, reading);
+        CheckAnimations(job, reading);
+    }
+}
+
+const RegisterStep step({.name = "records", .version = 2, .groupOf = TakeRecords, .compile = CompileRecords});
 }
 }

@@ -7,6 +7,17 @@
 
 namespace Tavrel::ContentCompiler
 {
+int SourceReading::FindLine(const json_t* object, std::string_view key) const
+{
+    return places ? places->FindLine(object, key) : 0;
+}
+
+SourceReading::Place SourceReading::FindPlace(const DefRecord& record) const
+{
+    const auto found = recordPlaces.find(record.GetGuid());
+    return found == recordPlaces.end() ? Place() : found->second;
+}
+
 Guid SourceReading::ReadGuid(json_t* text, const DefKind& kind)
 {
     const Guid guid = DefReading::ReadGuid(text, kind);
@@ -23,6 +34,7 @@ Guid SourceReading::MakeGuid(json_t* record, const DefKind& kind)
     if (!id && !GetRecord())
         AddFault(kind.list, "a record has no id");
     const Guid guid = GuidOf(id ? AsciiString(id) : Format("#{0}", ++unnamedCount), kind);
+    recordPlaces[guid] = {GetFile().CString(), FindLine(record, "id")};
     json_object_set_new(record, "guid", json_string(guid.ToString().CString()));
     return guid;
 }
