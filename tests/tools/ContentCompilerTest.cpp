@@ -170,7 +170,7 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
     EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
 }
 
-TEST_F(ContentCompiler, ReportsDrawingsSoundsAndShadersThatTheGameCannotShowOrPlay)
+TEST_F(ContentCompiler, ReportsFilesThatTheGameCannotShowOrPlay)
 {
     Write("art/a.svg", "<svg viewBox='0 0 4 4'>\n<circle r='2' fill='#12345'/>\n<path d='M0 0L1 1Z 3'/>\n"
                        "<path d='M0 0l1 1 2'/>\n<path d='M0 0h1v1a1 1 0 0110 10z'/></svg>");
@@ -178,10 +178,11 @@ TEST_F(ContentCompiler, ReportsDrawingsSoundsAndShadersThatTheGameCannotShowOrPl
     Write("particles/b.particles", "emitter hit\n# a spark\nspray spark\n    burst 1\n");
     Write("particles/particles.svg", "<svg viewBox='0 0 4 4'><g id='drop'><circle r='2'/></g></svg>");
     Write("sound/a.ogg", "RIFF");
+    Write("art/a.gltf", R"({"buffers": [{"uri": "a.bin", "byteLength": 8}]})");
     Write("shaders/a.metal", "float4 shade(\n;");
     const std::string output = Compile();
     for (const char* message : {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
-                                "a.ogg: it isn't an Ogg file", "a.metal:2: "})
+                                "a.ogg: it isn't an Ogg file", "a.gltf: there is no art/a.bin", "a.metal:2: "})
         EXPECT_THAT(output, HasSubstr(message));
     EXPECT_THAT(output, testing::Not(HasSubstr("a.svg:5: ")));
 }

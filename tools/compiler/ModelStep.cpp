@@ -23,6 +23,22 @@ void CheckExtras(Job& job, const Json::Value& owner)
             job.Error(job.GetSource(), 0, Format("{0}: \"{1}\": the game has no variables for conditions", name, key));
 }
 
+// The numbers of a model are in a second file.
+void CheckBuffers(Job& job, const Json::Value& buffers)
+{
+    for (const Json::Value& buffer : buffers)
+    {
+        const std::string name = buffer.isObject() && buffer["uri"].isString() ? buffer["uri"].asString() : "";
+        if (name.empty() || name.starts_with("data:"))
+            continue;
+        const std::string path = std::filesystem::path(job.GetSource()).replace_filename(name).generic_string();
+        if (!job.Exists(path))
+            job.Error(job.GetSource(), 0, Format("there is no {0}", path));
+        else if (buffer["byteLength"].isUInt64() && job.Read(path).size() < buffer["byteLength"].asUInt64())
+            job.Error(path, 0, "it is too short for its model");
+    }
+}
+
 // The copy step puts the file into the bundle.
 void CheckModel(Job& job)
 {
@@ -31,12 +47,13 @@ void CheckModel(Job& job)
     std::istringstream text(job.ReadText(job.GetSource()));
     if (!Json::parseFromStream(Json::CharReaderBuilder(), text, &model, &problem) || !model.isObject())
         return job.Error(job.GetSource(), 0, "expected a glTF file: " + problem);
+    CheckBuffers(job, model["buffers"]);
     for (const char* list : {"nodes", "animations"})
         for (const Json::Value& owner : model[list])
             if (owner.isObject())
                 CheckExtras(job, owner);
 }
 
-const RegisterStep step({.name = "models", .groupOf = ByExtension(".gltf"), .compile = CheckModel});
+const RegisterStep step({.name = "models", .version = 2, .groupOf = ByExtension(".gltf"), .compile = CheckModel});
 }
 }

@@ -4,10 +4,12 @@
 #include "engine/core/Format.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTaskSettings.h"
+#include "platform/particles/EmitterData.h"
 #include "platform/skeleton/SkeletonSource.h"
 #include "tools/compiler/SourceReading.h"
 #include "tools/compiler/Step.h"
@@ -188,6 +190,21 @@ void CheckSounds(Job& job, const SourceReading& reading)
     for (const auto& [record, file] : missing)
         if (hasSounds)
             ReportRecord(job, reading, *record, Format("there is no {0}", file));
+}
+
+void CheckEmitters(Job& job, const SourceReading& reading)
+{
+    const FileBytes file = job.ReadBuilt("particles/particles.ptc");
+    std::string ignored; // the particles' own step reports mistakes in them
+    const auto emitters = Particles::ReadEmitters(AsText(file), ignored);
+    if (file.empty() || !emitters)
+        return;
+    for (const DefEffect& effect : GetDefs<DefEffect>())
+        for (const EffectElement& element : effect.elements)
+            if (element.type == EffectElement::Type::Particles &&
+                std::ranges::none_of(*emitters, [&](const Particles::EmitterData& emitter)
+                                     { return element.particles == std::string_view(emitter.name); }))
+                ReportRecord(job, reading, effect, Format("there is no emitter \"{0}\"", element.particles));
 }
 
 void CheckAnimations(Job& job, const SourceReading& reading)

@@ -16,5 +16,6 @@ void CheckTextKeys(Job& job, const std::string& path, const JsonPlaces& places, 
 void CheckPictures(Job& job, const std::string& path, const JsonPlaces& places);
 void CheckAlbums(Job& job, const SourceReading& reading); // their screen has a fixed number of places
 void CheckSounds(Job& job, const SourceReading& reading);
+void CheckEmitters(Job& job, const SourceReading& reading); // when the particles have been compiled
 void CheckAnimations(Job& job, const SourceReading& reading);
 }

@@ -5,6 +5,7 @@
 #include "game/defs/JsonFiles.h"
 #include "game/gameplay/world/RunContent.h"
 #include "tools/compiler/BundleFile.h"
+#include "tools/compiler/RecordCheck.h"
 #include "tools/compiler/SourceReading.h"
 #include "tools/compiler/Step.h"
 
@@ -17,15 +18,15 @@ namespace
 constexpr int AfterRecords = 1; // runs after the records step, which reports their errors
 
 // False if a file can't be read, which the records step has reported.
-bool ReadRecords(Job& job, const DefDatabase& database)
+bool ReadRecords(Job& job, const DefDatabase& database, SourceReading& reading)
 {
-    SourceReading reading;
     for (const std::string& path : job.GetSources())
     {
         const std::string text = job.ReadText(path);
         const JsonPtr file(json_loadb(text.data(), text.size(), 0, nullptr));
         if (!file)
             return false;
+        reading.BeginFile(text, file.get());
         for (const DefDatabase::Entry& entry : database.GetEntries())
             if (path == Format("json/{0}.json", entry.name).View())
                 database.Read(entry, file.get(), reading);
@@ -68,8 +69,10 @@ void WriteStartBundle(Job& job, const Sounds& runSounds)
 void WriteRunBundles(Job& job)
 {
     const DefDatabase database;
-    if (!ReadRecords(job, database))
+    SourceReading reading;
+    if (!ReadRecords(job, database, reading))
         return;
+    CheckEmitters(job, reading);
     Sounds sounds;
     for (const DefLab& lab : GetDefs<DefLab>())
         WriteBundle(job, RunContent::GetBundleName(lab), sounds, [&](RunContent& content) { content.Add(&lab); });
@@ -81,7 +84,7 @@ void WriteRunBundles(Job& job)
 }
 
 const RegisterStep step({.name = "bundles of runs",
-                         .version = 2,
+                         .version = 3,
                          .stage = AfterRecords,
                          .groupOf = [](const std::string& path)
                          { return path.starts_with("json/") && path.ends_with(".json") ? "runs" : std::string(); },
