@@ -185,7 +185,7 @@ void EffectInstance::Stop()
 bool EffectInstance::HasEnded(const Element& element) const
 {
     return (element.hasStarted || isStopped) && !element.isLooping && !element.emitter && !element.sprite &&
-           !world.GetEffects().IsPlaying(element.effect);
+           !world.GetEffects().IsPlaying(element.effect) && !(element.entity && world.Find(element.entity));
 }
 
 bool EffectInstance::HasParticles() const

@@ -1,5 +1,6 @@
 #include "game/gameplay/effects/FlyingModels.h"
 
+#include "engine/render/TextureLibrary.h"
 #include "game/defs/Def3DModel.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 
@@ -37,10 +38,14 @@ const FlyingModels::Motion& FlyingModels::GetMotion(const Def3DModel& definition
 SmartPtr<MeshModel> FlyingModels::GetModel(const AsciiString& fileName)
 {
     const auto [found, isNew] = models.try_emplace(fileName);
-    if (isNew)
-        if (found->second = MeshModel::Read(fileName); found->second)
-            found->second->BakeNodeTransforms();
-    return found->second;
+    SmartPtr<MeshModel>& model = found->second;
+    if (isNew && (model = MeshModel::Read(fileName)))
+    {
+        model->BakeNodeTransforms();
+        for (const AsciiString& name : model->GetTextureNames())
+            model->SetTexture(name, GetTextureLibrary().LoadTextureByPath(name));
+    }
+    return model;
 }
 
 void FlyingModels::Launch(const Def3DModel& definition, Vector2 place)

@@ -40,6 +40,9 @@ struct FlashDrawing
         indices = CreateStaticBuffer(std::as_bytes(std::span(Triangles)));
     }
 };
+
+// A speed of 0 would stop the effect's own time, too, and with it the run.
+bool IsSlow(const GFFXEvent& event) { return event.type == GFFXEvent::Type::SlowMotion && event.slowMotion.speed > 0; }
 }
 
 ScreenEffect::ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place)
@@ -71,6 +74,8 @@ void ScreenEffect::Start(Event& event)
     event.hasStarted = true;
     if (wanted.type == GFFXEvent::Type::Spawn || wanted.type == GFFXEvent::Type::Effect)
         world.GetEffects().Play(wanted.effect.Get(), place + wanted.position);
+    else if (wanted.type == GFFXEvent::Type::Zoom)
+        event.zoom = world.GetEffects().zoom;
     else if (wanted.type == GFFXEvent::Type::Flash)
         event.texture = GetTextureLibrary().LoadTextureByPath(
             (wanted.flash.texture.IsEmpty() ? AsciiString(PlainFlash) : wanted.flash.texture) + ".tex");
@@ -92,15 +97,27 @@ void ScreenEffect::Advance(Event& event, float seconds) const
                                                       : Random::GetGlobal().NextBetween(0.0f, FullTurn);
         event.shake = Vector2{std::cos(angle), std::sin(angle)} * (wanted.shake.amplitude * GetLeft(event));
     }
-    const float duration =
-        wanted.type == GFFXEvent::Type::Zoom ? std::max(wanted.zoom.time, wanted.duration) : wanted.duration;
-    const bool isSlow = wanted.type == GFFXEvent::Type::SlowMotion && wanted.slowMotion.speed > 0;
+    const float duration = wanted.type == GFFXEvent::Type::Zoom ? wanted.zoom.time : wanted.duration;
     event.time +=
-        isSlow ? seconds / wanted.slowMotion.speed : seconds; // slow motion lasts its own time, not the slowed one
+        IsSlow(wanted) ? seconds / wanted.slowMotion.speed : seconds; // lasts its own time, not the slowed one
+    if (wanted.type == GFFXEvent::Type::Zoom)
+        Zoom(event);
     if (event.progress >= 1 || duration <= 0)
         event.progress = 2;
     else
         event.progress = std::min(event.time / duration, 1.0f);
+}
+
+// From the zoom that the event has found to its own, which stays
+void ScreenEffect::Zoom(const Event& event) const
+{
+    const GFFXEvent::Zoom& wanted = event.definition->zoom;
+    const float share = wanted.isAtOnce || wanted.time <= 0 ? 1 : std::min(event.time / wanted.time, 1.0f);
+    const Vector2 centre = (wanted.isRelative ? place : Vector2()) + wanted.position - world.GetView().GetMiddle();
+    WorldEffects::Zoom& zoom = world.GetEffects().zoom;
+    zoom.factor = event.zoom.factor + (wanted.zoom - event.zoom.factor) * share;
+    if (wanted.zoom != 1) // on the way back, the centre stays
+        zoom.centre = event.zoom.factor == 1 ? centre : event.zoom.centre + (centre - event.zoom.centre) * share;
 }
 
 bool ScreenEffect::HoldsWorld() const
@@ -114,7 +131,7 @@ float ScreenEffect::GetTimeFactor() const
 {
     float factor = 1;
     for (const Event& event : events)
-        if (event.hasStarted && event.definition->type == GFFXEvent::Type::SlowMotion)
+        if (event.hasStarted && IsSlow(*event.definition))
             factor *= event.definition->slowMotion.speed;
     return factor;
 }
@@ -125,20 +142,6 @@ Vector2 ScreenEffect::GetShake() const
     for (const Event& event : events)
         sum += event.shake;
     return sum;
-}
-
-float ScreenEffect::GetZoom(Vector2& centre) const
-{
-    float zoom = 1;
-    for (const Event& event : events)
-        if (event.hasStarted && event.definition->type == GFFXEvent::Type::Zoom)
-        {
-            const GFFXEvent::Zoom& wanted = event.definition->zoom;
-            const float share = wanted.isAtOnce || wanted.time <= 0 ? 1 : std::min(event.time / wanted.time, 1.0f);
-            zoom *= 1 + (wanted.zoom - 1) * share;
-            centre = wanted.isRelative ? place + wanted.position : wanted.position;
-        }
-    return zoom;
 }
 
 void ScreenEffect::DrawFlashes() const

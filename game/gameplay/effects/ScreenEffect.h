@@ -2,6 +2,7 @@
 
 #include "engine/render/Texture2D.h"
 #include "game/defs/DefGFFX.h"
+#include "game/gameplay/effects/WorldEffects.h"
 
 #include <vector>
 
@@ -21,7 +22,6 @@ public:
     bool HoldsWorld() const;
     float GetTimeFactor() const;
     Vector2 GetShake() const;
-    float GetZoom(Vector2& centre) const; // 1: no zoom
     void DrawFlashes() const;
 
 private:
@@ -32,10 +32,12 @@ private:
         float time = 0;
         float progress = 0; // 0 to 1
         Vector2 shake;
+        WorldEffects::Zoom zoom; // when it started
         SmartPtr<Texture2D> texture;
     };
     void Start(Event& event);
     void Advance(Event& event, float seconds) const;
+    void Zoom(const Event& event) const;
     static float GetLeft(const Event& event); // its remaining strength, by its curve
 
     GameplayWorld& world;

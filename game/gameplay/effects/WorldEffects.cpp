@@ -31,6 +31,7 @@ void WorldEffects::Clear()
 {
     effects.clear();
     screenEffects.clear();
+    zoom = {};
     if (models)
         models->Clear();
     for (const PlacedSound& sound : std::exchange(sounds, {}))
@@ -130,14 +131,6 @@ Vector2 WorldEffects::GetShake() const
     for (const auto& each : screenEffects)
         sum += each->GetShake();
     return sum;
-}
-
-float WorldEffects::GetZoom(Vector2& centre) const
-{
-    float zoom = 1;
-    for (const auto& each : screenEffects)
-        zoom *= each->GetZoom(centre);
-    return zoom;
 }
 
 // Sounds

@@ -20,6 +20,12 @@ struct SpineView;
 class WorldEffects
 {
 public:
+    struct Zoom
+    {
+        float factor = 1;
+        Vector2 centre; // the point that stays in place, from the middle of the view
+    };
+
     explicit WorldEffects(GameplayWorld& world);
     ~WorldEffects();
     void Clear();
@@ -40,7 +46,6 @@ public:
     bool HoldsWorld() const;     // a screen effect has stopped time
     float GetTimeFactor() const; // slow motion
     Vector2 GetShake() const;    // the camera's offset, in world units
-    float GetZoom(Vector2& centre) const;
 
     int PlaySound(const DefSoundCue* cue, Vector2 position, Coordinates space = Coordinates::World);
     bool IsSoundPlaying(int sound) const;
@@ -50,6 +55,8 @@ public:
     void DrawLayer(int layer, const SpineView& view, float depth) const; // particles only; the world draws the figures
     void DrawModels(const SpineView& view) const;
     void DrawOverlay() const; // flashes, above the world and below the display
+
+    Zoom zoom; // of the camera; screen effects change it
 
 private:
     struct PlacedSound

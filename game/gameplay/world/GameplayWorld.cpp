@@ -341,10 +341,8 @@ void GameplayWorld::UpdateSprites(bool first, float seconds)
 SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
-    const Vector2 middle = view.GetMiddle();
-    Vector2 centre = middle; // the point that stays in place when zooming
-    const float zoom = effects->GetZoom(centre);
-    return {centre + (middle - centre) * (1 / zoom) + effects->GetShake(),
+    const auto& [zoom, centre] = effects->zoom;
+    return {view.GetMiddle() + centre * (1 - 1 / zoom) + effects->GetShake(),
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},
             view.GetSize().y / zoom,
             frame,

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/defs/DefDatabase.h"
+#include "game/defs/DefGFFX.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/effects/WorldEffects.h"
@@ -107,9 +108,24 @@ TEST_F(BehaviorControllerTest, ZoomsInOnWhatCausesTheEffect)
         "triggers": [{"id": "start", "actions": [{"type": "start_task", "data": {"task": "shine"}}]}],
         "on_start": "start")");
     Step(3);
-    Vector2 centre;
-    EXPECT_FLOAT_EQ(world->GetEffects().GetZoom(centre), 2);
-    EXPECT_FLOAT_EQ(centre.x, 310);
+    const WorldEffects::Zoom& zoom = world->GetEffects().zoom;
+    EXPECT_FLOAT_EQ(zoom.factor, 2);
+    EXPECT_NEAR(zoom.centre.x + world->GetView().GetMiddle().x, 310, 30); // the view has moved on
+}
+
+// A zoom stays until the next one. Slow motion without a speed doesn't stop the run.
+TEST_F(BehaviorControllerTest, ScreenEffectsLeaveTheRunGoing)
+{
+    AddRecords("gffxs", R"({"gffxs": [{"id": "look", "events": [
+        {"type": "slow_motion", "duration": 1, "slow_motion": {"speed": 0}},
+        {"type": "zoom", "zoom": {"zoom": 3, "time": 0.5}},
+        {"type": "zoom", "start_time": 2, "zoom": {"zoom": 1, "time": 0.5}}]}]})");
+    WorldEffects& effects = world->GetEffects();
+    effects.PlayScreenEffect(GetDefs<DefGFFX>().FindById("look"), {});
+    Step(100);
+    EXPECT_FLOAT_EQ(effects.zoom.factor, 3);
+    Step(100);
+    EXPECT_FLOAT_EQ(effects.zoom.factor, 1);
 }
 
 // An action that starts a task overrides the task's value; an entity overrides its behaviour's.
