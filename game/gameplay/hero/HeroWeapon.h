@@ -24,7 +24,7 @@ public:
     const DefPowerup* GetCurrent() const; // the power-up's weapon, or his own
 
     ShootMode shootMode = ShootMode::Default;
-    bool isShootHeld = false;  // by the touch control
+    bool isShootHeld = false;  // by a touch, a key or a controller
     bool isEventFired = false; // by a jetpack that shoots with its animation
 
 private:

@@ -274,6 +274,7 @@ void RunSettlement::ComputeBossRush()
     const BossRushMeta& meta = GetMetaTables()->bossRush;
     const int defeated = results.bossesDefeated = world.GetWaves().GetDefeatedBosses();
     results.coins = int(GetMetaTables()->GetLabFactor(GetStoryLab()) * float(defeated * meta.gold));
+    results.gems = world.GetScore().GetPickups(RunScore::Pickup::HardCurrency);
     results.xp = int(meta.xpMultiplier * float(GetMetaTables()->GetLabBase(GetStoryLab()) * defeated));
     const int amounts[DrawsPerBoss] = {meta.materialsHigh, meta.materialsMedium, meta.materialsLow};
     for (int i = 0; i < defeated * DrawsPerBoss; ++i)

@@ -73,7 +73,8 @@ void HudControls::Update(GameplayWorld& world)
     hero->drag.isHeld = held.isBoost && !isResting;
     if (held.isBoost)
         hero->drag.point = ToUnits(held.boostPoint);
-    hero->GetWeapon().isShootHeld = held.isShoot && !isResting;
+    const bool isAttackDown = GameInput::GetInstance()->IsDown(GameInputButton::Attack);
+    hero->GetWeapon().isShootHeld = (held.isShoot || isAttackDown) && !isResting;
     UpdateButtons(world, hero->GetControlScheme());
     UpdateStick(*hero, hero->GetControlScheme());
 }

@@ -120,7 +120,10 @@ void ResultsScreen::FinishScore()
     {
         ShowMedal(float(score));
         if (medal >= 0)
+        {
             layout.FireTrigger(Format("set_{0}", Medals[medal]));
+            sound.PlaySoundDef(GetDefs<DefLab>().arcadeResultsSparkle.Get());
+        }
     }
     if (kind == Kind::Story && results.isLabCompleted)
         layout.FireTrigger("play_anim_dead");
