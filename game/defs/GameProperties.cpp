@@ -53,8 +53,8 @@ void GameProperties::BindFile(JsonSerializer& json)
     json.Field("ad_mode", adMode);
     json.Field("powerup_selection_mode", powerupSelectionMode);
     json.Field("powerup_selection_time", powerupSelectionTime);
-    json.Field("playtest", isPlaytest);
-    json.Unused({"playtest_profile", "playtest_lab", "playtest_control_scheme_a", "playtest_control_scheme_b"});
+    json.Unused(
+        {"playtest", "playtest_profile", "playtest_lab", "playtest_control_scheme_a", "playtest_control_scheme_b"});
     json.Field("all_powerups_unlocked", areAllPowerupsUnlocked);
     json.Field("all_wows_unlocked", areAllWowsUnlocked);
     json.Field("remember_upgrade_dialogue", rememberUpgradeDialogue);

@@ -76,7 +76,6 @@ public:
     PowerupSelectionMode powerupSelectionMode = PowerupSelectionMode::None;
     float powerupSelectionTime = 6;
 
-    bool isPlaytest = false;
     bool areAllPowerupsUnlocked = false;
     bool areAllWowsUnlocked = false;
 

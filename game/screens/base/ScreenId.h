@@ -46,7 +46,6 @@ inline constexpr ScreenId CanvasEvents = "canvas_events";
 inline constexpr ScreenId CanvasMiniEvents = "canvas_minievents";
 inline constexpr ScreenId CanvasStickers = "canvas_stickers";
 inline constexpr ScreenId CanvasMain = "canvas_main";
-inline constexpr ScreenId CanvasPlaytest = "canvas_playtest";
 inline constexpr ScreenId CanvasShop = "canvas_shop";
 inline constexpr ScreenId CanvasConsent = "canvas_gdpr";
 inline constexpr ScreenId CanvasChallenges = "canvas_challenges";

@@ -45,7 +45,6 @@ constexpr ScreenRow Rows[] = {
     {CanvasStickers, Canvas, "SCREEN_TITLE_STICKERS", BarWayWithTips | BarStickies, "info_stickers"},
     {CanvasMain, Canvas, "",
      BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
-    {CanvasPlaytest, Canvas},
     {CanvasShop, Canvas, "SCREEN_TITLE_SHOP", BarWay | BarPurses | BarTubes},
     {.id = CanvasConsent, .kind = Canvas, .bar = 0u, .isRemembered = false},
     {CanvasChallenges, Canvas, "SCREEN_TITLE_CHALLENGES", BarWayWithTips, "info_challenges",

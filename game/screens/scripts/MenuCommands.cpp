@@ -1,7 +1,6 @@
 #include "engine/core/Log.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefPowerup.h"
-#include "game/defs/GameProperties.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/AgeGate.h"
@@ -102,7 +101,7 @@ bool OpenMainMenu(const Step&)
     if (!Screens().IsOpenOrPending(CanvasIntro))
         return true;
     const bool asksFirst = AnalyticsSink::Get().onEvent && ReadAgeGate() == 0;
-    Screens().Open(asksFirst ? CanvasConsent : GameProperties::Get().isPlaytest ? CanvasPlaytest : CanvasMain);
+    Screens().Open(asksFirst ? CanvasConsent : CanvasMain);
     return true;
 }
 

@@ -3,7 +3,6 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/DefWave.h"
-#include "game/defs/GameProperties.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -41,8 +40,6 @@ bool StartRun(const Step& step)
         return !runs || !runs->IsStarting();
     if (GetRun())
         Log("Gameplay is already running");
-    else if (GameProperties::Get().isPlaytest)
-        Screens().Open(CanvasPlaytest);
     else if (!runs)
         Log("Command \"{0}\" starts a run, but nothing in the game plays one", step.command.GetId());
     else
