@@ -213,7 +213,7 @@ Element Element::AddPage(const AsciiString& contentTemplate) const
 {
     const AsciiString name = NextPageName();
     Change(For<ComponentSwipie>(
-        [name, contentTemplate](ComponentSwipie& swipie)
+        [screen = screen, name, contentTemplate](ComponentSwipie& swipie)
         {
             const int number = swipie.GetPageCount();
             swipie.numPages = number + 1;
@@ -221,6 +221,7 @@ Element Element::AddPage(const AsciiString& contentTemplate) const
             if (!page)
                 return;
             page->handle = name;
+            ScreenFlow::GetInstance().Remember(screen, name, *page);
             if (!contentTemplate.IsEmpty())
                 page->contentTemplate = contentTemplate;
             swipie.LoadPage(*page); // so that the next changes can reach its elements

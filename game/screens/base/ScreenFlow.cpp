@@ -166,17 +166,27 @@ namespace
 constexpr size_t MaxKnownElements = 200;
 }
 
+GameCore::GameCoreEntityWeakPtr<Component>& ScreenFlow::GetKnownElement(ScreenId screen, const AsciiString& handle)
+{
+    auto& elements = slots[screen].elements;
+    if (elements.size() > MaxKnownElements && !elements.contains(handle)) // pages come and go, and each has a new name
+        std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
+    return elements[handle];
+}
+
+void ScreenFlow::Remember(ScreenId screen, const AsciiString& handle, Component& element)
+{
+    GetKnownElement(screen, handle) = &element;
+}
+
 // Caches the first element of each path, since the elements of a list share the path of their page.
 Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
 {
     Component* layout = GetLayout(screen);
     if (!layout || path.empty())
         return layout;
-    auto& elements = slots[screen].elements;
-    if (elements.size() > MaxKnownElements) // pages come and go, and each has a new name
-        std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
     const AsciiString first = path.substr(0, path.find('.'));
-    auto& known = elements[first];
+    auto& known = GetKnownElement(screen, first);
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
     if (!visual || !visual->handle->EqualsNoCase(first)) // gone or renamed
         known = FindByHandles(*layout, first);

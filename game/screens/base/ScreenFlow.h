@@ -55,6 +55,7 @@ public:
 
     Component* GetLayout(ScreenId screen) const; // null until it's loaded
     Component* FindElement(ScreenId screen, const AsciiString& element);
+    void Remember(ScreenId screen, const AsciiString& handle, Component& element); // saves the search for a new page
 
 private:
     struct Transition
@@ -74,6 +75,7 @@ private:
         std::vector<Delegate<void()>> held; // changes that wait until the bar has slid out
     };
 
+    GameCore::GameCoreEntityWeakPtr<Component>& GetKnownElement(ScreenId screen, const AsciiString& handle);
     Component* FindByPath(ScreenId screen, std::string_view path); // an empty path is the layout itself
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
