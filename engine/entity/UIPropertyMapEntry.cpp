@@ -121,9 +121,11 @@ bool UIPropertyMapEntryGeneric::CopyFrom(const UIPropertyMapEntryGeneric& other)
         [&](auto& entry)
         {
             const auto* same = AsSameType(entry, other);
-            if (same)
-                entry.loaded = same->GetChainEnd().loaded;
-            return same && entry.CopyValueFrom(other);
+            if (!same)
+                return false;
+            entry.loaded = same->GetChainEnd().loaded;
+            entry.SetValue(same->GetValue());
+            return true;
         });
 }
 

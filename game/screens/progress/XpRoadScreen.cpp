@@ -88,7 +88,7 @@ void XpRoadScreen::OnUpdateRunning(float, float)
 // Adds some per frame, since all at once would hold up the game. They are complete before the screen becomes visible.
 void XpRoadScreen::AddStops()
 {
-    constexpr size_t StopsPerFrame = 20;
+    constexpr size_t StopsPerFrame = 15;
     const size_t end = std::min(stops.size() + StopsPerFrame, GetMetaTables()->xpLevels.size());
     const int level = GetProfile()->experience.GetLevel(true);
     while (stops.size() < end)
