@@ -5,6 +5,7 @@
 
 #include <array>
 #include <compare>
+#include <cstdint>
 
 namespace Tavrel
 {
@@ -50,6 +51,10 @@ struct AtlasNode
     uint32_t index = 0;
     AtlasNode* firstChild = nullptr; // both or none
     AtlasNode* secondChild = nullptr;
+
+    // No free part in it is larger, so most of a page needn't be searched.
+    uint32_t widestRest = UINT32_MAX;
+    uint32_t highestRest = UINT32_MAX;
 };
 }
 

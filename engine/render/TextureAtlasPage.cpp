@@ -57,6 +57,8 @@ AtlasNode* TextureAtlasPage::NewNode(uint32_t x, uint32_t y, uint32_t right, uin
     node->y = y;
     node->right = right;
     node->bottom = bottom;
+    node->widestRest = right - x;
+    node->highestRest = bottom - y;
     node->page = this;
     node->index = uint32_t(nodes.size());
     nodes.push_back(std::move(node));
@@ -65,17 +67,26 @@ AtlasNode* TextureAtlasPage::NewNode(uint32_t x, uint32_t y, uint32_t right, uin
 
 AtlasNode* TextureAtlasPage::Insert(AtlasNode* node, uint32_t nodeWidth, uint32_t nodeHeight)
 {
+    if (nodeWidth > node->widestRest || nodeHeight > node->highestRest)
+        return nullptr;
     if (node->firstChild)
     {
         AtlasNode* placed = Insert(node->firstChild, nodeWidth, nodeHeight);
-        return placed ? placed : Insert(node->secondChild, nodeWidth, nodeHeight);
+        if (!placed)
+            placed = Insert(node->secondChild, nodeWidth, nodeHeight);
+        node->widestRest = std::max(node->firstChild->widestRest, node->secondChild->widestRest);
+        node->highestRest = std::max(node->firstChild->highestRest, node->secondChild->highestRest);
+        return placed;
     }
     const uint32_t freeWidth = node->right - node->x;
     const uint32_t freeHeight = node->bottom - node->y;
     if (node->HoldsImage() || freeWidth < nodeWidth || freeHeight < nodeHeight)
         return nullptr;
     if (freeWidth == nodeWidth && freeHeight == nodeHeight)
+    {
+        node->widestRest = node->highestRest = 0;
         return node;
+    }
 
     // Splits so that the larger rest stays in one piece.
     if (freeHeight - nodeHeight < freeWidth - nodeWidth)
