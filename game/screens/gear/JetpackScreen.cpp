@@ -180,12 +180,15 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
                      : isForSale              ? "set_unlock"
                                               : "set_locked");
 
+    const bool isOffered = isForSale && index >= purchased && !isInUse;
     const bool hasKudos = profile.jetpacks.GetKudos() >= meta.kudosNeeded;
-    if (isForSale && index >= purchased && !isInUse && !hasKudos)
+    const bool hasGems = profile.wallet.Get(Currency::HC) >= meta.price;
+    if (isOffered && !hasKudos)
         page.FireTrigger("kudos_missing"); // looks locked but can be pressed, since the popup explains it
+    else if (isOffered && !hasGems)
+        page.FireTrigger("gems_missing");
 
-    const bool canBuy =
-        index == purchased && isForSale && !isInUse && hasKudos && profile.wallet.Get(Currency::HC) >= meta.price;
+    const bool canBuy = isOffered && index == purchased && hasKudos && hasGems;
     page.FireTrigger(canBuy ? "notification_enable" : "notification_disable");
     page.FireTrigger(index == 0 ? "set_first" : "set_not_first");
 }
