@@ -80,6 +80,8 @@ void HudScreen::TakePowerup(int index)
     layout.FireTrigger("message_select_powerups_out");
     world->GetEffects().StopScreenEffects();
     world->GetPowerups().Give(world->GetPowerups().GetChoices()[size_t(std::clamp(index, 0, ChoiceCount - 1))].Get());
+    if (JetpackHero* hero = GetHero())
+        hero->StartAgainSafely();
 }
 
 void HudScreen::AskForUpgrade()
@@ -130,5 +132,6 @@ void HudScreen::TakeUpgrade(int index)
         panels.ShowTaken(GetGameText(upgrade->name), upgrade->icon);
         hero->GetUpgrades().Take(*upgrade);
     }
+    hero->StartAgainSafely();
 }
 }

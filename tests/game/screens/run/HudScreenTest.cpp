@@ -279,6 +279,7 @@ TEST(Hud, FliesOnWithAFingerThatStaysDown)
            {
                EXPECT_FALSE(HudControl::GetInstance()->HasPanel());
                EXPECT_TRUE(isFlying());
+               EXPECT_TRUE(World().GetHero()->IsImmune()) << "for a second";
                Touch(App::TouchPhase::Ended, HudGame, "touch_bg");
            }},
           {Asked + 143, [&] { EXPECT_FALSE(isFlying()); }}});
