@@ -279,6 +279,12 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
+
+    const JsonPtr changed = LoadSaveJson(name); // a valid file, which only its checksum gives away
+    json_object_set_new(json_object_get(changed.get(), "user_profile"), "clear_counter", json_integer(7));
+    SaveJson(name, changed.get());
+    Start();
+    EXPECT_EQ(GetProfile()->GetClearCounter(), 0);
 }
 
 TEST_F(PlayerProfileTest, ADamagedSaveOnAFullDiskCostsOnlyTheLastSession)
