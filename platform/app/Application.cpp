@@ -163,10 +163,7 @@ void Application::DeliverEvents(Delegate& delegate)
     if (!options.HasFixedSteps())
         DeliverAbsence(delegate);
     DeliverSecondStart(delegate);
-    if (keepsScreenOn && lifeCycle.IsActive())
-        SDL_DisableScreenSaver();
-    else
-        SDL_EnableScreenSaver();
+    window->KeepScreenOn(keepsScreenOn && lifeCycle.IsActive());
 }
 
 void Application::DeliverAbsence(Delegate& delegate)

@@ -3,6 +3,10 @@
 #include "platform/app/Options.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
+#ifdef SDL_VIDEO_DRIVER_X11
+#include <X11/extensions/scrnsaver.h>
+#endif
 
 #include <algorithm>
 #include <cmath>
@@ -126,6 +130,22 @@ void Window::BringBack()
 {
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
+}
+
+void Window::KeepScreenOn(bool isKeptOn)
+{
+    if (isKeptOn)
+        return SDL_DisableScreenSaver();
+    if (SDL_IsScreenSaverEnabled())
+        return;
+    SDL_EnableScreenSaver();
+#ifdef SDL_VIDEO_DRIVER_X11
+    // On desktops without a service for this, SDL asks the X server instead, but never withdraws that.
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (SDL_GetWindowWMInfo(window, &info) && info.subsystem == SDL_SYSWM_X11)
+        XScreenSaverSuspend(info.info.x11.display, 0);
+#endif
 }
 
 void Window::BeginTextEntry(int left, int top, int width, int height)

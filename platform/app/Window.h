@@ -35,6 +35,7 @@ public:
     bool IsFullScreen() const;
     float RefreshRate() const; // of the display that shows it, in frames per second
     void SetVisible(bool visible) { isVisible = visible; }
+    void KeepScreenOn(bool isKeptOn); // no screen saver, no lock
 
     // While text is entered, input methods show suggestions beside the field. Its position is in pixels.
     void BeginTextEntry(int left, int top, int width, int height);
