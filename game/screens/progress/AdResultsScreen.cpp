@@ -134,7 +134,7 @@ void AdResultsScreen::ShowMaterials()
     {
         const Element element = layout[Format("material_{0}", i + 1)];
         element.FireTrigger(offer.materials[i] > 0 ? "enable_material" : "disable_material");
-        element["value_material"].SetText(Format("x{0}", offer.materials[i]));
+        element["value_material"].SetText(Format("×{0}", offer.materials[i]));
         element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),
                                             "art/textures/velloui/atlas_hero.atlas");
     }

@@ -49,7 +49,7 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
     {
         const int count = GetProfile()->arcade.GetMedals(&mode, Medal(medal));
-        row[Counts[medal]].SetText(Format("x{0}\n{1}", count, FormatThousands(mode.medalScores[medal])));
+        row[Counts[medal]].SetText(Format("×{0}\n{1}", count, FormatThousands(mode.medalScores[medal])));
         if (count == 0)
             row[Counts[medal]].SetColour(PaleInk);
     }

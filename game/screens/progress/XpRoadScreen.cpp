@@ -136,7 +136,7 @@ void XpRoadScreen::ShowStop(int index, int level)
     else
     {
         card["reward_value"].SetText(reward.amount < 1 ? AsciiString()
-                                                       : Format("x{0}", FormatThousands(reward.amount)));
+                                                       : Format("×{0}", FormatThousands(reward.amount)));
         card["reward_name"].SetText(reward.amount < 1 ? GetGameText(look.title) : AsciiString());
     }
     card["reward_icon"].SetPicture(look.icon);
