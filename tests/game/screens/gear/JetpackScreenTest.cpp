@@ -50,7 +50,7 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
         {150,
          []
          {
-             ExpectOwned(5, 5, 0, 0, 2);
+             ExpectOwned(5, 0, 0, 0, 2);
              Screens().HandleBackKey(); // has no effect during the new jetpack's animation
          }},
         {155, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
