@@ -168,6 +168,8 @@ void ResultsScreen::FillWay()
         if (hasPicture)
             layout["icon_custom"].SetPicture(lab->bossIcon);
         layout["lab_requirement"].SetText(results.isLabCompleted ? AsciiString() : DescribeRequirement(*lab));
+        layout["title_story"].SetTextByKey(results.isLabCompleted ? "RESULTS_BOSS_BEATEN" : "RESULTS_STORY",
+                                           GetGameText(lab->bossName));
     }
     if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
         layout["skin_head"].SetPicture(skin->icon);
