@@ -25,6 +25,8 @@ PowerupUpgrade::PowerupUpgrade(const DefPowerup* powerup)
 
 bool PowerupUpgrade::IsHighest() const { return level >= MaxUpgradeLevel; }
 
+int PowerupUpgrade::GetPercent() const { return IsHighest() ? 100 : Tavrel::GetPercent(cards, cardsNeeded); }
+
 AsciiString GetRarityTrigger(const PowerupMeta* powerup)
 {
     return Format("powerup_set_rarity_{0}", powerup ? int(powerup->rarity) + 1 : 1);

@@ -14,6 +14,7 @@ struct PowerupUpgrade
     bool IsOwned() const { return level >= 0; }
     bool IsHighest() const;
     bool HasCards() const { return cards >= cardsNeeded; }
+    int GetPercent() const; // of the cards for the next level; 100 at the highest
 
     const PowerupMeta* meta; // null if the tables don't have it
     int level;               // from 0; -1 if the player doesn't own it

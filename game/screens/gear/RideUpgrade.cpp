@@ -6,6 +6,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
+#include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
 
@@ -18,6 +19,8 @@ RideUpgrade::RideUpgrade(const DefWowMoment* moment)
       price(meta ? meta->GetCost(std::max(level, 0)) : 0), hasCoins(GetProfile()->wallet.Get(Currency::Coins) >= price)
 {
 }
+
+int RideUpgrade::GetPercent() const { return IsHighest() ? 100 : Tavrel::GetPercent(blueprints, blueprintsNeeded); }
 
 int GetLevelOfLook(const DefWowSkin& skin)
 {
