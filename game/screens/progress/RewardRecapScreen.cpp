@@ -96,13 +96,12 @@ Colour GetCardColour(RewardType type)
     }
 }
 
-// Amounts look like "+5", names stay as they are. Skins already have theirs above.
+// Amounts look like "+5", names stay as they are, unless the title already says them.
 AsciiString GetValueText(const RewardLook& look)
 {
     if (look.type == RewardType::Prestige)
         return look.value;
-    if (look.value.IsEmpty() || look.value == "0" || look.type == RewardType::Section ||
-        look.type == RewardType::Building)
+    if (look.value.IsEmpty() || look.value == "0" || look.value == look.title)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
     return isAmount ? Format("+{0}", FormatThousands(look.value.ToInt())) : GetGameText(look.value);
