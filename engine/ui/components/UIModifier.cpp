@@ -75,7 +75,10 @@ ShownOffset& FindShownOffset(const UIPropertyMapEntryGeneric& property, const Ve
     std::erase_if(shownOffsets, [now](const ShownOffset& shown) { return shown.frame + 1 < now; });
     const auto found = std::find_if(shownOffsets.begin(), shownOffsets.end(),
                                     [&](const ShownOffset& shown) { return shown.property == &property; });
-    return found != shownOffsets.end() ? *found : shownOffsets.emplace_back(&property, 0, own);
+    if (found != shownOffsets.end())
+        return *found;
+    shownOffsets.push_back({&property, 0, own});
+    return shownOffsets.back();
 }
 }
 
