@@ -34,7 +34,7 @@ void CompileParticles(Job& job)
         for (const Particles::EmitterData& emitter : *emitters)
             for (const Particles::Spray& spray : emitter.sprays)
                 for (const Particles::Picture& picture : spray.pictures)
-                    parts.names.try_emplace(picture.name, path, picture.line);
+                    parts.names.try_emplace(picture.name, DrawnParts::Place{path, picture.line});
         text += source + '\n';
     }
     std::string error;

@@ -20,7 +20,7 @@ DrawnParts GetParts(const std::string& path, const SkeletonSource& source)
     const std::vector<Skeletal::Attachment>& attachments = source.data.attachments;
     for (size_t i = 0; i < attachments.size(); ++i)
         if (attachments[i].kind != Skeletal::Attachment::Kind::Clipping)
-            parts.names.try_emplace(attachments[i].part, path, source.GetLine(i));
+            parts.names.try_emplace(attachments[i].part, DrawnParts::Place{path, source.GetLine(i)});
     return parts;
 }
 
