@@ -141,8 +141,7 @@ void SizedFont::AddPicture(Glyph& glyph, const GlyphEffect& effect)
     bitmap.Apply(effect);
 
     // White, so that vertex colours can tint it
-    static std::vector<uint32_t> pixels; // the font system is locked
-    pixels.resize(bitmap.coverage.size());
+    std::vector<uint32_t> pixels(bitmap.coverage.size());
     std::transform(bitmap.coverage.begin(), bitmap.coverage.end(), pixels.begin(),
                    [](uint8_t coverage) { return uint32_t(coverage) * 0x01010101; });
     const SmartPtr<TextureAtlas>& atlas = FontSystem::GetInstance().GetAtlas();
