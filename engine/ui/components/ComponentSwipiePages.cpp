@@ -210,7 +210,7 @@ void ComponentSwipie::UpdateDots()
     if (dots)
         dots->SetEnabled(swipieDotsEnabled);
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-        if (child->IsKindOf<ComponentSwipieDotsContainer>()) // whatever its name
+        if (child->IsKindOf<ComponentSwipieDotsContainer>()) // its name doesn't matter
             child->Wake();
 }
 
