@@ -53,12 +53,12 @@ float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5
 
 // Following
 
-// The same for all screens, except that narrow ones keep some room behind the hero.
+// The same for all screens, except that on narrow ones the hero stays out of the left quarter.
 float WorldView::GetScreenOffset() const
 {
-    constexpr float MinRoomBehind = 84;
+    constexpr float RoomBehind = 0.23f;                           // of the width
     const float leftEdge = GetLogicSize().x * 0.5f - GetSize().x; // from the camera
-    return std::min(ScreenSettings::Get().heroOffset, -leftEdge - MinRoomBehind);
+    return std::min(ScreenSettings::Get().heroOffset, -leftEdge - GetSize().x * RoomBehind);
 }
 
 void WorldView::SetHeroOffset(float target)
