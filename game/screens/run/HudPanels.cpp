@@ -213,13 +213,15 @@ void HudPanels::WarnOfBoss(const DefLab& lab, bool isHeroHigh)
 
 namespace
 {
-// The laboratory's boss, or else the one with this wave in the boss rush
+// A laboratory's boss has a face of his own, everybody else the one from the boss rush.
 const Picture* FindBossFace(const WaveDirector& waves)
 {
     const DefWave* wave = waves.GetCurrent() ? waves.GetCurrent()->wave.Get() : nullptr;
-    const DefLab* lab = waves.GetLab();
-    if (lab && (!wave || lab->bossWave == wave))
-        return &lab->bossIcon;
+    if (!wave)
+        return waves.GetLab() ? &waves.GetLab()->bossIcon : nullptr;
+    for (const DefLab& lab : GetDefs<DefLab>())
+        if (lab.bossWave == wave)
+            return &lab.bossIcon;
     for (const DefBossRushBoss& each : GetDefs<DefBossRushBoss>())
         if (each.wave == wave)
             return &each.icon;

@@ -111,6 +111,7 @@ private:
 
         LastShown<bool> mode;
         std::array<LastShown<bool>, 5> hearts;
+        LastShown<int> mostLives;
         std::array<LastShown<int>, 3> counters;
         LastShown<int> score;
         LastShown<bool> timer;

@@ -65,6 +65,8 @@ void HudPanels::ShowLives(int lives, int most)
 {
     if (lives < std::exchange(shownLives, lives))
         GameSoundManager::GetInstance()->PlaySound("heart_lost");
+    if (shown.mostLives.Set(most))
+        layout["health_lives"].SetAnimationTime("hearts", float(most) / float(shown.hearts.size()));
     for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
         if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
         {
