@@ -59,7 +59,7 @@ const ScriptFunction scrollPages(
 
 float ComponentSwipie::GetPageStart(const ComponentSwipiePage& page) const
 {
-    return (*page.position)[axis] - page.GetOriginOffset()[axis] * (*page.scale)[axis];
+    return page.position.GetLiveValue()[axis] - page.GetOriginOffset()[axis] * page.scale.GetLiveValue()[axis];
 }
 
 float ComponentSwipie::GetPageNotch(const ComponentSwipiePage& page) const

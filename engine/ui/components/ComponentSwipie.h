@@ -148,7 +148,11 @@ private:
 
     // Along the axis
     float GetPageStart(const ComponentSwipiePage& page) const;
-    float GetPageLength(const ComponentSwipiePage& page) const { return GetLength(page) * (*page.scale)[axis]; }
+    // Modifiers and transitions only change what pages look like, not the space that they take up.
+    float GetPageLength(const ComponentSwipiePage& page) const
+    {
+        return GetLength(page) * page.scale.GetLiveValue()[axis];
+    }
     float GetPageNotch(const ComponentSwipiePage& page) const;
     float GetNotch() const { return GetLength(*this) * detentNotchParent; }
     float GetSnapPosition(int page) const;

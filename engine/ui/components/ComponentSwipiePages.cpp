@@ -89,7 +89,7 @@ void ComponentSwipie::PerformLayout()
             page.height = height;
         }
         page.FitContent();
-        const Vector2 pageScale = page.scale->XY();
+        const Vector2 pageScale = page.scale.GetLiveValue().XY();
         if (pagesFillLaterally && pageScale[across] != 0)
             (axis == 0 ? page.height : page.width) = lateral / pageScale[across];
         const Vector2 origin = page.GetOriginOffset() * pageScale;

@@ -105,6 +105,23 @@ TEST_F(Swipie, StaysAtItsEndAfterATap)
     EXPECT_EQ(swipie.GetPage(3)->GetScreenRect().bottom, 260);
 }
 
+TEST_F(Swipie, ReachesItsEndWhilePagesPopUp)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='250'/><property name='height' value='100'/>
+          <property name='numPages' value='9'/>
+          <property name='snapToPages' value='false'/><property name='clampAllRowsVisible' value='true'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'><property name='width' value='100'/></component>
+        </component>)");
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    for (int page = 0; page < 9; ++page)
+        swipie.GetPage(page)->scale.SetFrameOverride({0.5f, 0.5f, 1}); // like a transition
+    swipie.JumpToPage(8);
+    RunFrames(2);
+    EXPECT_EQ(swipie.GetPage(8)->GetScreenRect().right, 250);
+}
+
 TEST_F(Swipie, FillsPagesFromTheirTemplates)
 {
     ComponentScreen& screen = ShowContents(R"(
