@@ -25,6 +25,7 @@ void DefBossRushList::BindSettings(JsonSerializer& json)
     json.Field("max_lives", maxLives);
     json.Field("num_waves_recover_life", numWavesRecoverLife);
     json.Field("shuffle_order", shufflesOrder);
+    json.Field("health_growth", healthGrowth, NotNegative);
     json.Field("start_entity", startEntity);
     json.Field("win_entity", winEntity);
     json.Field("lose_entity", loseEntity);

@@ -36,6 +36,7 @@ public:
     int maxLives = 3;
     int numWavesRecoverLife = 3;
     bool shufflesOrder = true;
+    float healthGrowth = 1; // each round's enemies have so many times the health of the last one's
     DefRef<DefEntity> startEntity;
     DefRef<DefEntity> winEntity;
     DefRef<DefEntity> loseEntity;

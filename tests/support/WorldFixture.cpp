@@ -45,7 +45,7 @@ void WorldFixture::TearDown()
 void WorldFixture::StartRun(const RunRequest& request)
 {
     RunRequest wanted = request;
-    if (!wanted.lab && !wanted.gameMode)
+    if (!wanted.lab && wanted.IsInLab())
         wanted.lab = GetDefs<DefLab>().GetStoryLab(0);
     world->StartRun(wanted, loadout);
     constexpr float Forever = 1e6f;

@@ -6,6 +6,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
@@ -22,16 +23,15 @@ enum class Enemies
     Damage  // doesn't, because players learn what a touch costs
 };
 
-// The laboratory's factor for its enemies. During rides, and in modes without a way to a boss, it only depends on the
-// player's jetpack.
+// The laboratory's factor for its enemies. During rides, it only depends on the player's jetpack.
 float GetLabFactor(GameplayWorld& world, Enemies value)
 {
     const DefLab* lab = world.GetLab();
-    if (!lab)
-        return 1;
-    const bool isEndless = world.GetKind() == RunKind::Endless;
     const WaveDirector& waves = world.GetWaves();
-    if (!world.IsInLab() || waves.GetWowMoment())
+    if (!lab)
+        return value == Enemies::Health ? waves.GetBossRush().GetEnemyHealthFactor() : 1;
+    const bool isEndless = world.GetKind() == RunKind::Endless;
+    if (waves.GetWowMoment())
         return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
                                          world.GetLoadout().GetJetpackIndex() + 1);
 

@@ -7,6 +7,8 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 namespace
@@ -159,6 +161,11 @@ BossRush::Status BossRush::GetStatus() const
     if (!isOn)
         return Status::Off;
     return phase != Phase::Over ? Status::Running : isLost ? Status::Lost : Status::Won;
+}
+
+float BossRush::GetEnemyHealthFactor() const
+{
+    return isOn ? std::pow(GetDefs<DefBossRushBoss>().healthGrowth, float(defeated)) : 1;
 }
 
 bool BossRush::TakeHit() { return --lives > 0; }

@@ -31,6 +31,7 @@ public:
     int GetLives() const { return lives; }
     bool HasLifeBack() const { return hasLifeBack; } // for the last boss
     int GetDefeated() const { return defeated; }
+    float GetEnemyHealthFactor() const;
     const DefBossRushBoss* GetBoss() const { return boss.Get(); } // current or last one; null before the first
 
 private:

@@ -9,6 +9,7 @@
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
 #include "tests/support/CompiledRecords.h"
@@ -67,6 +68,24 @@ TEST_F(EntityStrengthTest, EnemiesGetStrongerForPlayersWhoPutOffTheBoss)
     world->GetScore().AddPoints(RunScore::Points::Time, float(world->GetLab()->bossKudos));
     const float first = getHealthAfterAWave();
     EXPECT_GT(getHealthAfterAWave(), first);
+}
+
+TEST_F(EntityStrengthTest, EnemiesGetStrongerWithEachRoundOfTheRush)
+{
+    StartRun({.kind = RunKind::BossRush});
+    const BossRush& rush = world->GetWaves().GetBossRush();
+    const DefHealth& health = *GetDefs<DefHealth>().FindById("boss");
+    const float first = GetEnemyHealth(*world, health);
+    EXPECT_FLOAT_EQ(first, float(health.amount));
+    const auto popEverybody = [&]
+    {
+        for (GameEntity* entity : world->GetEntitiesWithTag(nullptr))
+            if (entity != &Body())
+                entity->Kill();
+        return rush.GetDefeated() == 1;
+    };
+    ASSERT_GE(StepUntil(popEverybody), 0);
+    EXPECT_GT(GetEnemyHealth(*world, health), first);
 }
 
 TEST_F(EntityStrengthTest, BetterJetpackLastsLonger)
