@@ -15,19 +15,20 @@
 
 namespace Tavrel
 {
-std::unique_ptr<ExhaustLayer> ExhaustLayer::Make(GameplayWorld& world, const JetpackFx& settings)
+std::unique_ptr<ExhaustLayer> ExhaustLayer::Make(GameplayWorld& world, const JetpackFx& settings, bool isUpsideDown)
 {
     switch (settings.textureHeight)
     {
     case JetpackFx::TextureHeight::Fixed:
-    case JetpackFx::TextureHeight::Tiled: return std::make_unique<ExhaustSprite>(world, settings);
-    case JetpackFx::TextureHeight::Quads: return std::make_unique<ExhaustQuads>(world, settings);
-    case JetpackFx::TextureHeight::Stream: return std::make_unique<ExhaustStream>(world, settings);
-    default: return std::make_unique<ExhaustLayer>(world, settings);
+    case JetpackFx::TextureHeight::Tiled: return std::make_unique<ExhaustSprite>(world, settings, isUpsideDown);
+    case JetpackFx::TextureHeight::Quads: return std::make_unique<ExhaustQuads>(world, settings, isUpsideDown);
+    case JetpackFx::TextureHeight::Stream: return std::make_unique<ExhaustStream>(world, settings, isUpsideDown);
+    default: return std::make_unique<ExhaustLayer>(world, settings, isUpsideDown);
     }
 }
 
-ExhaustLayer::ExhaustLayer(GameplayWorld& world, const JetpackFx& settings) : world(world), settings(settings)
+ExhaustLayer::ExhaustLayer(GameplayWorld& world, const JetpackFx& settings, bool isUpsideDown)
+    : world(world), settings(settings), isUpsideDown(isUpsideDown)
 {
     if (settings.fileName.IsEmpty())
         return;
@@ -41,8 +42,9 @@ ExhaustLayer::~ExhaustLayer()
         world.GetEffects().Stop(each.id);
 }
 
-void ExhaustLayer::Update(const Step& step)
+void ExhaustLayer::Update(Step step)
 {
+    step.nozzle = Mirror(step.nozzle);
     position = FindAnchor(step) + settings.offset;
     if (step.previous)
         effectPoint = step.previous->effectPoint;
@@ -61,6 +63,12 @@ Vector2 ExhaustLayer::FindAnchor(const Step& step) const
         return step.previous ? Vector2{step.previous->effectPoint.x, ground} : Vector2();
     }
     return {};
+}
+
+Vector2 ExhaustLayer::Mirror(Vector2 point) const
+{
+    const WorldView& view = world.GetView();
+    return isUpsideDown ? Vector2{point.x, view.GetFloorHeight() + view.GetCeilingHeight() - point.y} : point;
 }
 
 float ExhaustLayer::GetGround() const { return world.GetView().GetFloorHeight() + settings.groundOffset; }
@@ -89,6 +97,7 @@ void ExhaustLayer::KeepEffect(int key, const DefEffect* effect, Vector2 place, f
     if (known == effects.end())
         known = effects.insert(known, Effect{key, 0, true});
     known->isKept = true;
+    place = Mirror(place);
     if (known->id && world.GetEffects().IsPlaying(known->id))
         world.GetEffects().Move(known->id, place);
     else
@@ -116,7 +125,8 @@ void ExhaustLayer::AddQuad(const std::array<Corner, 4>& corners, int frame)
     const auto first = uint16_t(positions.size());
     for (const Corner& corner : corners)
     {
-        positions.push_back({corner.position.x, -corner.position.y}); // figures have y up
+        const Vector2 place = Mirror(corner.position);
+        positions.push_back({place.x, -place.y}); // figures have y up
         coordinates.push_back({(float(frame) + corner.u) * frameWidth, corner.v});
         colours.push_back({1, 1, 1, corner.alpha});
     }

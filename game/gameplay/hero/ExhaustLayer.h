@@ -23,13 +23,13 @@ public:
         const ExhaustLayer* previous = nullptr; // null for the first one
     };
 
-    static std::unique_ptr<ExhaustLayer> Make(GameplayWorld& world, const JetpackFx& settings);
-    ExhaustLayer(GameplayWorld& world, const JetpackFx& settings);
+    static std::unique_ptr<ExhaustLayer> Make(GameplayWorld& world, const JetpackFx& settings, bool isUpsideDown);
+    ExhaustLayer(GameplayWorld& world, const JetpackFx& settings, bool isUpsideDown);
     virtual ~ExhaustLayer();
     ExhaustLayer(const ExhaustLayer&) = delete;
     ExhaustLayer& operator=(const ExhaustLayer&) = delete;
 
-    void Update(const Step& step);
+    void Update(Step step);
     void Render(const SpineView& view, float depth) final;
 
 protected:
@@ -52,13 +52,17 @@ protected:
     // Starts the effect, or moves it if it is playing. The effect ends with the first step in which this isn't called.
     void KeepEffect(int key, const DefEffect* effect, Vector2 position, float scale);
 
+    // While gravity is turned over, layers work as if the hero were upright, and their results are mirrored.
+    Vector2 Mirror(Vector2 point) const;
+
     float GetGround() const;
     float DrawFrom(const JetpackFx::Spread& range) const;
 
     GameplayWorld& world;
     const JetpackFx& settings; // the skin's, which outlives the run
-    Vector2 position;          // position of the layer
-    Vector2 effectPoint;       // default position for the next layer
+    const bool isUpsideDown;
+    Vector2 position;    // position of the layer
+    Vector2 effectPoint; // default position for the next layer
 
 private:
     struct Effect

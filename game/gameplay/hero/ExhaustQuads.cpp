@@ -61,7 +61,8 @@ void ExhaustQuads::MoveQuad(Quad& quad, float seconds)
         quad.hasLanded = true;
         quad.age = std::max(quad.age, quad.life - quad.fadeOut);
         if (ground.effect)
-            world.GetEffects().Play(ground.effect.Get(), {position.x + quad.place.x * UnitsPerSize, quad.place.y},
+            world.GetEffects().Play(ground.effect.Get(),
+                                    Mirror({position.x + quad.place.x * UnitsPerSize, quad.place.y}),
                                     Coordinates::World, ground.effectScale);
     }
     quad.place += quad.velocity * seconds;

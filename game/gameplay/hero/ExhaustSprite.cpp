@@ -95,8 +95,8 @@ void ExhaustSprite::UpdateEntity(const Step& step)
     if (!spawned)
         spawned = world.Spawn(settings.tiledEntity.Get(), EntityKind::HeroSpecial);
     entity = spawned->GetSerial();
-    spawned->SetPosition(step.nozzle + settings.offset);
-    spawned->SetRotation(settings.rotation);
+    spawned->SetPosition(Mirror(step.nozzle + settings.offset));
+    spawned->SetRotation(isUpsideDown ? -settings.rotation : settings.rotation);
 }
 
 // Geometry

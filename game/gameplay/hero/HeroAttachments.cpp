@@ -314,6 +314,7 @@ void HeroAttachments::Place()
     {
         SpineInstance& figure = each->sprite->figure;
         figure.scale = body->figure.scale;
+        figure.flipY = body->figure.flipY;
         figure.tint = body->figure.tint;
         figure.darkTint = body->figure.darkTint;
         figure.visible = body->figure.visible && (each->name.View() != Jetpack || IsJetpackSeen());
@@ -328,7 +329,8 @@ void HeroAttachments::Place()
         }
         Vector2 offset;
         body->figure.GetBonePosition(each->bone.View(), offset);
-        figure.position = body->figure.position + offset + each->offset;
+        figure.position =
+            body->figure.position + offset + Vector2{each->offset.x, figure.flipY ? -each->offset.y : each->offset.y};
         figure.rotation = body->figure.rotation + each->turn;
     }
 }

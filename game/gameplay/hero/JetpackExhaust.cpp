@@ -7,18 +7,27 @@
 
 namespace Tavrel
 {
-JetpackExhaust::JetpackExhaust(JetpackHero& hero) : hero(hero)
+JetpackExhaust::JetpackExhaust(JetpackHero& hero) : hero(hero) { MakeLayers(); }
+
+void JetpackExhaust::MakeLayers()
 {
+    std::vector<std::unique_ptr<ExhaustLayer>> made;
     if (hero.GetJetpackSkin())
         for (const JetpackFx& each : hero.GetJetpackSkin()->effects)
-            layers.push_back(ExhaustLayer::Make(hero.GetWorld(), each));
+            made.push_back(ExhaustLayer::Make(hero.GetWorld(), each, isUpsideDown));
     if (SpineInstance* figure = hero.GetAttachments().GetJetpackFigure())
-        for (const auto& layer : layers)
+    {
+        figure->attachedDrawables.clear();
+        for (const auto& layer : made)
             figure->attachedDrawables.push_back(layer.get());
+    }
+    layers = std::move(made); // the old ones have kept their pictures loaded
 }
 
 void JetpackExhaust::Update(float seconds)
 {
+    if (std::exchange(isUpsideDown, hero.GetEntity().isFlipped) != isUpsideDown)
+        MakeLayers();
     ExhaustLayer::Step step{seconds, hero.GetEntity().GetPosition(), hero.IsThrusting()};
     hero.GetPoint("nozzle", step.nozzle);
     for (const auto& layer : layers)

@@ -15,10 +15,12 @@ public:
     void Update(float seconds); // once per step
 
 private:
+    void MakeLayers();
     void PlaySounds(bool isBurning);
 
     JetpackHero& hero;
     std::vector<std::unique_ptr<ExhaustLayer>> layers;
+    bool isUpsideDown = false;
     bool wasBurning = false;
     int loopSound = 0;
 };
