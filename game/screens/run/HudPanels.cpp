@@ -202,13 +202,14 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
     SwitchPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
-void HudPanels::WarnOfBoss(const DefLab& lab, bool isHeroHigh)
+void HudPanels::WarnOfBoss(const DefLab& lab, float heroHeight)
 {
+    isBossWarningLow = heroHeight < 0.5f; // out of his way
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
     layout.FireTrigger("message_boss_play");
-    layout.FireTrigger(isHeroHigh ? "boss_warning_below" : "boss_warning_above"); // doesn't hide him
+    layout.FireTrigger(isBossWarningLow ? "boss_warning_below" : "boss_warning_above");
 }
 
 namespace
@@ -227,6 +228,14 @@ const Picture* FindBossFace(const WaveDirector& waves)
             return &each.icon;
     return nullptr;
 }
+
+// From the top of the screen, as a part of its height
+float GetHeroHeight(GameplayWorld& world)
+{
+    const WorldView& view = world.GetView();
+    const float y = world.GetHero() ? world.GetHero()->GetPosition().y - view.GetMiddle().y : 0;
+    return 0.5f + y / view.GetSize().y;
+}
 }
 
 void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
@@ -243,8 +252,11 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
         return;
     }
     const DefLab* lab = world.GetKind() == RunKind::BossRush ? nullptr : waves.GetLab();
+    const float heroHeight = GetHeroHeight(world);
     if (lab && waves.GetCurrent() && lab->bossWave == waves.GetCurrent()->wave && shown.bossWarning.Set(true))
-        WarnOfBoss(*lab, world.GetHero() && world.GetHero()->GetPosition().y < 0);
+        WarnOfBoss(*lab, heroHeight);
+    const bool isHeroBehindWarning = std::abs(heroHeight - (isBossWarningLow ? 0.7f : 0.375f)) < 0.24f;
+    SwitchPanel(shown.isBossWarningPale, isHeroBehindWarning, "boss_warning_pale", "boss_warning_full");
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))

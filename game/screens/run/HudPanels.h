@@ -43,7 +43,7 @@ private:
     void ShowRide(GameplayWorld& world);
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
-    void WarnOfBoss(const DefLab& lab, bool isHeroHigh);
+    void WarnOfBoss(const DefLab& lab, float heroHeight);
     void ShowMiddle(GameplayWorld& world);
     void ShowAnnouncements(GameplayWorld& world, float seconds);
 
@@ -82,6 +82,7 @@ private:
     };
     MiddleLook middle = MiddleLook::Full;
     bool isHeroBehind = false; // the middle of the upper row, or the missions' strip there
+    bool isBossWarningLow = false;
 
     // What the layout currently shows
     struct Shown
@@ -104,6 +105,7 @@ private:
         LastShown<bool> boss;
         LastShown<AsciiString> bossFace;
         LastShown<bool> bossWarning;
+        LastShown<bool> isBossWarningPale;
         LastShown<float> bossHealth;
         LastShown<float> bossTrail;
         LastShown<bool> pointsInfo;
