@@ -235,10 +235,14 @@ void MainMenuScreen::RefreshNextRun()
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (!lab)
         return;
-    layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
+    AsciiString title = Format(GetGameText("LAB_ACT"), GetGameText(lab->name), lab->actNumber);
     AsciiString hint = DescribeRequirementBriefly(*lab);
-    if (hint.IsEmpty() && GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
-        hint = Format(GetGameText("LAB_PAYS_GEMS"), GetGameText(lab->bossName)); // why to beat him again
+    if (GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount()) // says why to beat the last boss again
+    {
+        const AsciiString prize = Format(GetGameText("LAB_PAYS_GEMS"), GetGameText(lab->bossName));
+        (hint.IsEmpty() ? hint : title) = prize;
+    }
+    layout["next_run"].SetText(title);
     layout["next_run_needs"].SetText(hint);
     layout.FireTrigger(hint.IsEmpty() ? "next_run_ready" : "next_run_needs");
 }
