@@ -166,7 +166,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
     page["jetpack_name"].SetText(GetGameText(jetpack.name));
     page["jetpack_icon"].SetPicture(jetpack.iconMain);
     page["jetpack_core_glow"].SetColour(jetpack.colour);
-    page["bar_xp_value"].SetText(Format("{0}", GetXpLevelFor(index)));
+    page["bar_xp_value"].SetText(Format(GetGameText("LEVEL"), GetXpLevelFor(index)));
     page["jetpack_price_value"].SetText(FormatThousands(meta.price));
     page["jetpack_kudos_value"].SetText(FormatShortNumber(meta.kudosNeeded));
 
