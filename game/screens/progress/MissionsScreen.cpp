@@ -119,8 +119,10 @@ void MissionsScreen::ShowMission(int slot)
         row["pic"].SetPicture(mission->icon);
     }
     const int target = MissionsService::GetTarget(slot);
-    row["bar_value"].SetText(Format("{0}/{1}", shown.progress, target));
-    row["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? float(shown.progress) / float(target) : 0);
+    const bool isDone = shown.state != MissionSlot::State::InProgress; // even if an update has raised the target since
+    const int progress = isDone ? target : shown.progress;
+    row["bar_value"].SetText(Format("{0}/{1}", progress, target));
+    row["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? float(progress) / float(target) : 0);
     for (const auto& [type, name] : RewardElements)
     {
         const int amount = MissionsService::GetReward(slot, type);
