@@ -5,8 +5,11 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <utility>
@@ -59,6 +62,15 @@ bool HasDisplay()
     return isChosen || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
 }
 
+// SDL turns these signals into events, which nobody reads while a message is open. The message is a process of its own,
+// which has to end with the program.
+void LetSignalsEndProgram()
+{
+    std::signal(SIGTERM, SIG_DFL);
+    std::signal(SIGINT, SIG_DFL);
+    pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
+}
+
 }
 
 std::unique_ptr<Application> Application::Start(const Options& options, std::string& problem)
@@ -102,8 +114,10 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
 void Application::ShowMessage(const Options& options, const std::string& message)
 {
     std::fprintf(stderr, "%s\n", message.c_str());
-    if (!options.HasFixedSteps()) // otherwise nobody is there to close it
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Quillmere", message.c_str(), nullptr);
+    if (options.HasFixedSteps()) // nobody is there to close it
+        return;
+    LetSignalsEndProgram();
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Quillmere", message.c_str(), nullptr);
 }
 
 Application::~Application()

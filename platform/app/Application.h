@@ -27,7 +27,8 @@ public:
     static std::unique_ptr<Application> Start(const Options& options, std::string& problem);
     ~Application();
 
-    static void ShowMessage(const Options& options, const std::string& message); // works without a window
+    // Says why the program has to end. Works without a window.
+    static void ShowMessage(const Options& options, const std::string& message);
 
     // Runs until the window is closed, all requested frames are drawn, or Quit is called. Returns the exit status.
     int Run(Delegate& delegate);
