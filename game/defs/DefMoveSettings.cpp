@@ -16,7 +16,8 @@ inline constexpr auto NamesOf<MoveSettings::Followed> = MakeNames("hero", "spawn
 template <>
 inline constexpr auto NamesOf<MoveSettings::FollowAxis> = MakeNames("both", "x", "y");
 template <>
-inline constexpr auto NamesOf<ChangeRotationSettings::Mode> = MakeNames("direct", "accel", "follow_spawner");
+inline constexpr auto NamesOf<ChangeRotationSettings::Mode> = MakeNames("direct", "accel", "follow_spawner",
+                                                                        "follow_hero");
 template <>
 inline constexpr auto NamesOf<ChangeRotationSettings::Turn> = MakeNames("straight", "clockwise", "counter_clockwise");
 template <>

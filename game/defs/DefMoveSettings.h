@@ -156,7 +156,8 @@ struct ChangeRotationSettings : KindSettings
     {
         Direct,
         Accelerated,
-        FollowSpawner
+        FollowSpawner,
+        FollowHero
     };
     enum class Turn
     {

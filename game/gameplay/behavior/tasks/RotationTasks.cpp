@@ -2,6 +2,7 @@
 #include "game/defs/DefMoveSettings.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayWorld.h"
 
 #include <cmath>
 #include <numbers>
@@ -24,7 +25,7 @@ public:
 };
 const RegisterTask<RotateTask, RotateSettings> rotate("rotate");
 
-// Rotates to an angle, at full speed or accelerating, or copies the spawner's angle.
+// Rotates to an angle, at full speed or accelerating, or copies the spawner's angle, or keeps turning towards the hero.
 class ChangeRotationTask final : public BehaviorTask
 {
 public:
@@ -40,6 +41,8 @@ public:
                 entity.SetRotation(spawner->GetRotation() + float(Read(settings.rotation)) * RadiansPerDegree);
             return;
         }
+        if (settings.mode == ChangeRotationSettings::Mode::FollowHero)
+            return TurnToHero(seconds);
         if (std::exchange(isFirst, false))
             wayLeft = FindWay();
         const float step = std::min(GetSpeed(seconds) * seconds, std::abs(wayLeft));
@@ -52,6 +55,18 @@ public:
 
 private:
     const ChangeRotationSettings& Get() const { return BehaviorTask::Get<ChangeRotationSettings>(); }
+
+    void TurnToHero(float seconds)
+    {
+        const GameEntity* hero = GetWorld().GetHero();
+        if (!hero)
+            return;
+        const Vector2 way = hero->GetPosition() - GetEntity().GetPosition();
+        const float target = std::atan2(way.y, way.x) + float(Read(Get().rotation)) * RadiansPerDegree;
+        const float turn = std::remainder(target - GetEntity().GetRotation(), FullTurn);
+        const float most = std::exchange(isFirst, false) ? FullTurn : Read(Get().speed) * seconds;
+        GetEntity().SetRotation(GetEntity().GetRotation() + std::clamp(turn, -most, most));
+    }
 
     float FindWay()
     {
