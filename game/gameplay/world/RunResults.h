@@ -8,6 +8,7 @@ namespace Tavrel
 {
 class DefEvent;
 class DefGameMode;
+class DefLab;
 
 // The last run's results, for the results screen. Each kind of run fills in its own part; the profile has everything
 // already.
@@ -25,6 +26,7 @@ struct RunResults
     int eventPoints = 0;
 
     // Laboratories and endless runs
+    DefRef<DefLab> lab; // none for endless runs
     int kudos = 0;
     int kudosGoal = 0;
     int kudosBest = 0; // including this run

@@ -134,6 +134,7 @@ void RunSettlement::ComputeLabRun()
                                                 : score.GetPickups(RunScore::Pickup::Experience);
         results.xp = std::min(results.xp, tables.GetLabBase(lab));
         results.kudosGoal = lab->bossKudos;
+        results.lab = lab;
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
     const bool isReached = lab == GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);

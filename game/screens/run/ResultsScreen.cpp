@@ -159,9 +159,7 @@ void ResultsScreen::FillWay()
     layout["points_fill"].SetAnimationTime("points_fill", 0);
     layout["points_best_fill"].SetAnimationTime("points_best_fill", GetPart(float(previousBest), float(goal)));
 
-    const PlayerProfile& profile = *GetProfile();
-    const int index = profile.story.labIndex - int(results.isNextLabUnlocked);
-    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(index))
+    if (const DefLab* lab = results.lab.Get())
     {
         const bool hasPicture = !lab->bossIcon.texture.IsEmpty();
         layout.FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
@@ -171,7 +169,7 @@ void ResultsScreen::FillWay()
         layout["title_story"].SetTextByKey(results.isLabCompleted ? "RESULTS_BOSS_BEATEN" : "RESULTS_STORY",
                                            GetGameText(lab->bossName));
     }
-    if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
+    if (const DefHeroSkin* skin = GetProfile()->wardrobe.ResolveHeroSkin())
         layout["skin_head"].SetPicture(skin->icon);
 }
 

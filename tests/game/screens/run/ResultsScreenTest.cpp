@@ -1,8 +1,10 @@
 #include "engine/ui/components/ComponentText.h"
+#include "game/defs/DefLab.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/parts/Experience.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
@@ -43,6 +45,28 @@ void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, Sc
 TEST(Results, LeadToTheMenuAfterADefeat) { LeaveResults({}, DefAppCommand::EndReason::Die, CanvasMain); }
 
 TEST(Results, LeadToTheMapAfterAVictory) { LeaveResults({}, DefAppCommand::EndReason::Win, CanvasMap); }
+
+TEST(Results, NameTheBossOfAnEarlierLaboratory)
+{
+    const auto flyAgain = []
+    {
+        const DefLabsList& labs = GetDefs<DefLab>();
+        GetProfile()->story.labIndex = labs.GetStoryLabCount();
+        RunRequest request;
+        request.lab = labs.GetStoryLab(1);
+        GameplayController::GetInstance()->StartRun(request);
+    };
+    const auto checkTitle = []
+    {
+        const auto* title =
+            GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(CanvasResults, "title_story"));
+        ASSERT_TRUE(title);
+        EXPECT_EQ(title->text, "Tantrunk is beaten!");
+    };
+    Play({{0, flyAgain},
+          {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Win); }},
+          {320, checkTitle}});
+}
 
 TEST(Results, ShowEachNewLevelWithItsOwnReward)
 {
