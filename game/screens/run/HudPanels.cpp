@@ -27,8 +27,8 @@ constexpr float SmallestBar = 0.04f; // anyone alive still sees a bit of his bar
 
 float GetPart(float value, float whole) { return whole > 0 ? std::clamp(value / whole, 0.0f, 1.0f) : 0; }
 
-// Ignores changes that are too small to see.
-float Rounded(float part) { return std::round(part * 500) / 500; }
+// Ignores changes that are too small to see. Only an empty bar is 0.
+float Rounded(float part) { return std::ceil(part * 500) / 500; }
 }
 
 void HudPanels::Begin(GameplayWorld* world)
