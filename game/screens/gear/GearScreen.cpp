@@ -1,5 +1,6 @@
 #include "game/screens/gear/GearScreen.h"
 
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSprite.h"
@@ -74,9 +75,18 @@ void GearScreen::ShowPanel(Panel shown)
     if (auto* bar = Screens().Find<MainBarScreen>())
     {
         bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
-        bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos | BarGems | BarPlus,
-                       BarMaterials | BarKudos | BarGems); // badges cost no gems
+        bar->SetTitle(panel == Panel::Badges ? "SCREEN_TITLE_BADGES" : "SCREEN_TITLE_GEAR");
+        const uint32_t parts = panel == Panel::Badges ? BarMaterials : BarKudos | BarGems | BarPlus;
+        bar->ShowParts((parts | BarTitle) & ~GetBarPartsInTheWay(),
+                       BarTitle | BarMaterials | BarKudos | BarGems); // badges cost no gems
     }
+}
+
+// On phones, the tabs are where the title would be.
+uint32_t GearScreen::GetBarPartsInTheWay() const
+{
+    const bool isPhone = GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return isPhone && panel == Panel::Stats ? uint32_t(BarTitle) : 0;
 }
 
 void GearScreen::ShowSkin()

@@ -40,6 +40,7 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
+    uint32_t GetBarPartsInTheWay() const override;
 
     void ShowPanel(Panel shown);
     void ShowSkin();
