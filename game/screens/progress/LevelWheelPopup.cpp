@@ -111,8 +111,9 @@ void LevelWheelPopup::ShowReward(const Element& slice, int sliceLevel)
     const Reward* reward = FindReward(sliceLevel);
     const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
     slice["wheel_slice_reward_icon"].SetPicture(icon);
-    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? FormatThousands(reward->amount)
-                                                                           : AsciiString());
+    const bool isCounted =
+        reward && reward->amount > 0 && reward->type != RewardType::BadgeSlot; // whose amount is its place
+    slice["wheel_slice_reward_value"].SetText(isCounted ? FormatThousands(reward->amount) : AsciiString());
     slice.FireTrigger(sliceLevel <= level ? "set_wheel_slice_reward_unlocked" : "set_wheel_slice_reward_default");
 }
 
