@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace Tavrel
 {
@@ -40,6 +41,7 @@ private:
 
     void ShowMissions();
     void ShowMission(int slot);
+    void ShowRewards(int slot);
     void ShowState(int slot);
 
     void ClaimMission(int slot);
@@ -123,13 +125,27 @@ void MissionsScreen::ShowMission(int slot)
     const int progress = isDone ? target : shown.progress;
     row["bar_value"].SetText(Format("{0}/{1}", progress, target));
     row["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? float(progress) / float(target) : 0);
+    ShowRewards(slot);
+}
+
+// In two rows, however many there are
+void MissionsScreen::ShowRewards(int slot)
+{
+    constexpr Vector2 Cell = {44, 24};
+
+    std::vector<Element> shown;
     for (const auto& [type, name] : RewardElements)
     {
         const int amount = MissionsService::GetReward(slot, type);
-        const Element reward = row[name];
+        const Element reward = rows[size_t(slot)][name];
         reward["currency_value"].SetText(FormatThousands(amount));
         reward.FireTrigger(amount >= 1 ? "enable_currency_reward" : "disable_currency_reward");
+        if (amount >= 1)
+            shown.push_back(reward);
     }
+    const int columns = int(shown.size() + 1) / 2;
+    for (int i = 0; i < int(shown.size()); ++i)
+        shown[size_t(i)].SetPosition(Cell * Vector2{float(i / 2 - columns), float(i % 2)});
 }
 
 void MissionsScreen::ShowState(int slot)
