@@ -69,7 +69,6 @@ const RegisterScreen<MapScreen> registration(CanvasMap);
 
 constexpr const char* Swipie = "swipie_laboratory";
 constexpr float IdleTimeUntilHand = 3; // seconds
-constexpr int FirstLabWithLock = 2;    // earlier ones are part of the guided start
 
 const char* GetContent(int index) { return index == 0 ? "content_tutorial" : "content_default"; }
 }
@@ -85,7 +84,7 @@ void MapScreen::OnEnterRunning()
     isHandShown = false;
 
     FillLabs();
-    if (isUnlocking && currentLab >= FirstLabWithLock)
+    if (isUnlocking) // leaving now would skip the dialogue
         AllowInput(false);
 }
 

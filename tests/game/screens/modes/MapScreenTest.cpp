@@ -33,6 +33,7 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
                GameScreenManager::GetInstance().Open(CanvasMap, MapRequest{.showsUnlock = true});
            }},
           {15, [] { EXPECT_EQ(GetShownLab(), 0); }},
+          {60, [] { Tap(BarMain, "home"); }}, // too early: the dialogue hasn't begun
           {90, [] { EXPECT_EQ(GetShownLab(), 1); }},
           {200, [] { EXPECT_FALSE(IsHandShown()); }},
           {210, [] { Press(PopupDialogue, "button_skip"); }}, // the beaten boss speaks first
