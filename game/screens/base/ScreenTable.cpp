@@ -48,7 +48,7 @@ constexpr ScreenRow Rows[] = {
     {CanvasShop, Canvas, "SCREEN_TITLE_SHOP", BarWay | BarPurses | BarTubes},
     {.id = CanvasConsent, .kind = Canvas, .bar = 0u, .isRemembered = false},
     {CanvasChallenges, Canvas, "SCREEN_TITLE_CHALLENGES", BarWayWithTips, "info_challenges",
-     BarGameCenter | (BarCurrencies & ~BarEnergy) | BarMaterials},
+     (BarCurrencies & ~BarEnergy) | BarMaterials},
     {CanvasGameModes, Canvas, "GAME_MODES", BarWay | BarEnergy, "", BarMoney | BarTubes | BarXp | BarKudos},
 
     // Bars

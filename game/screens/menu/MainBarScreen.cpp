@@ -123,6 +123,12 @@ bool MainBarScreen::HasPlus(BarPart currency) const
     return currency != BarBlueprints; // they can only be earned
 }
 
+void MainBarScreen::ShowPlus(BarPart currency, const char* purse)
+{
+    const bool canBuy = (shownParts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
+    layout[purse].FireTrigger(canBuy && HasPlus(currency) ? "plus_enable" : "plus_disable");
+}
+
 void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
@@ -146,7 +152,6 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
     changed |= shownParts ^ parts;
     shownParts = parts;
-    const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
         if (!(changed & part.part))
@@ -159,7 +164,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         }
         layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
         if (part.part < BarXp)
-            layout[part.name].FireTrigger(canBuy && HasPlus(part.part) ? "plus_enable" : "plus_disable");
+            ShowPlus(part.part, part.name);
     }
     FitTitle();
     if (parts & changed & BarProfile)
@@ -186,6 +191,7 @@ void MainBarScreen::HideLeastNeededPurse()
             shownParts &= ~uint32_t(purse);
             crowdedOut |= purse;
             layout[name].FireTrigger("user_currency_disable");
+            ShowPlus(BarCoins, "user_currency_coins"); // there may be room for it now
             return FitTitle();
         }
 }
