@@ -2,6 +2,7 @@
 
 #include "engine/core/FileRoots.h"
 #include "engine/core/Random.h"
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
@@ -19,6 +20,7 @@ using namespace Tavrel;
 void WorldFixture::SetUp()
 {
     RendererFixture::SetUp();
+    GetRenderer().SetScreenSize(640, 480); // decides how much of the world is visible
     auto skeletons = MakeMemoryRoot();
     for (const auto& file : std::filesystem::directory_iterator(PROJECT_FOLDER "/content/skeletons"))
         if (file.path().extension() == ".skeleton")

@@ -21,6 +21,12 @@ TavrelViewController::TavrelViewController(App::Application& running, std::uniqu
 {
 }
 
+TavrelViewController::~TavrelViewController()
+{
+    ownGame.reset();
+    FileSystem::GetInstance().UnmountAll(); // settings could be changed until now
+}
+
 bool TavrelViewController::startGameView()
 {
     std::string problem;

@@ -18,6 +18,7 @@ class TavrelViewController : public OptionalSingleton<TavrelViewController>
 {
 public:
     TavrelViewController(App::Application& application, std::unique_ptr<TavrelGame> game);
+    ~TavrelViewController();
 
     static TavrelViewController* mainInstance() { return GetInstance(); }
 
