@@ -53,14 +53,6 @@ uint32_t BinaryReader::ReadCount(size_t smallestItem)
     return 0;
 }
 
-void BinaryReader::Seek(size_t to)
-{
-    if (to > bytes.size())
-        Fail();
-    else
-        position = to;
-}
-
 void BinaryReader::Fail()
 {
     position = bytes.size();

@@ -34,7 +34,6 @@ public:
     size_t GetPosition() const { return position; }
     size_t GetSize() const { return bytes.size(); }
     size_t GetLeft() const { return bytes.size() - position; }
-    void Seek(size_t to);
     void Skip(size_t count) { ReadBytes(count); }
     bool HasFailed() const { return hasFailed; }
     void Fail(); // for readers that find wrong contents

@@ -28,13 +28,6 @@ public:
     }
     void WriteBytes(std::span<const std::byte> data) { Write(data.data(), data.size()); }
 
-    // Fills in a word whose value is known only after the ones behind it
-    void SetU32(size_t at, uint32_t value)
-    {
-        value = isSwapped ? __builtin_bswap32(value) : value;
-        std::memcpy(bytes.data() + at, &value, sizeof value);
-    }
-
     size_t GetSize() const { return bytes.size(); }
     const FileBytes& GetBytes() const { return bytes; }
     FileBytes TakeBytes() { return std::move(bytes); }

@@ -21,7 +21,6 @@ public:
     bool IsFinished() const { return isFinished; }
 
     MeshMaterial& GetMaterial(size_t mesh) { return parts[mesh].material; } // unless an animation changes it
-    int GetLevelOfDetail(size_t mesh) const { return parts[mesh].level; }
     int GetHighestLevel() const { return highestLevel; }
 
     void Draw(ModelRenderer& renderer); // with details according to its size on the screen

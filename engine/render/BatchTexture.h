@@ -29,14 +29,11 @@ public:
         region = {texture, {0, 0, 1, 1}, texture ? texture->GetWidth() : 0, texture ? texture->GetHeight() : 0};
     }
     void SetRegion(TextureRegion shownRegion) { region = std::move(shownRegion); }
-    void SetBlendMode(BlendMode mode) { blendMode = mode; } // for geometry that uses the texture's own
 
     const TextureRegion& GetRegion() const { return region; }
     Texture2D* GetTexture() const { return region.texture.Get(); }
-    BlendMode GetBlendMode() const { return blendMode; }
 
 private:
     TextureRegion region;
-    BlendMode blendMode = BlendMode::Alpha;
 };
 }

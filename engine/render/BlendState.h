@@ -36,7 +36,7 @@ Gpu::Blending BlendingOf(BlendKey key); // unknown factors count as One
 // How a picture is combined with the picture below it
 enum class BlendMode : int
 {
-    OfTexture = -1, // the texture's own
+    OfTexture = -1, // as textures are usually drawn: Alpha
     Additive,
     Alpha,
     Opaque,

@@ -59,7 +59,6 @@ public:
     void SetBlendFunc(BlendFactor source, BlendFactor destination);
     void SetBlendFuncSeparate(BlendFactor source, BlendFactor destination, BlendFactor sourceAlpha,
                               BlendFactor destinationAlpha);
-    void SetBlendFactors(BlendKey factors) { blendFactors = factors; }
     bool GetBlendEnable() const { return isBlending; }
     BlendKey GetBlendFactors() const { return blendFactors; }
     void Set2DDefaults(); // blending by the source's alpha

@@ -28,10 +28,6 @@ public:
     void SetProjectionMatrix(const Matrix44& matrix); // also sets the depth range
     void SetTextureMatrix(const Matrix44& matrix) { current.texture = matrix; }
     void ResetMatrices();
-    const Matrix44& GetWorldMatrix() const { return current.world; }
-    const Matrix44& GetViewMatrix() const { return current.view; }
-    const Matrix44& GetProjectionMatrix() const { return current.projection; }
-    const Matrix44& GetTextureMatrix() const { return current.texture; }
 
     RenderStateSnapshot GetUniformSnapshot() const;
     void RestoreSnapshot(const RenderStateSnapshot& snapshot); // after other code has drawn

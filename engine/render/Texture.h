@@ -32,7 +32,6 @@ public:
     const TextureDescriptor& GetDescriptor() const { return descriptor; }
     int GetWidth() const { return descriptor.width; }
     int GetHeight() const { return descriptor.height; }
-    bool HasAlpha() const { return hasAlpha; }
 
     // Sampling
     virtual void SetSampler(TextureFilter newMinFilter, TextureFilter newMagFilter);
@@ -52,7 +51,6 @@ protected:
     void SetGPUMemoryEstimate(uint32_t bytes);
 
     TextureDescriptor descriptor;
-    bool hasAlpha = true;
 
 private:
     TextureFilter minFilter = TextureFilter::Default;

@@ -181,7 +181,6 @@ void Texture2D_iPhone::ShowPictureOf(Texture2D_iPhone& other)
     Unload();
     gpuTexture = other.gpuTexture;
     descriptor = other.descriptor;
-    hasAlpha = other.hasAlpha;
     isPrepared = true;
     SetGPUMemoryEstimate(other.GetGPUMemoryEstimate());
 }
@@ -198,7 +197,6 @@ bool Texture2D_iPhone::Read()
     descriptor = image->descriptor;
     descriptor.pixelFormat = format->pixelFormat;
     descriptor.layers = 1;
-    hasAlpha = HasChannel(format->pixelFormat, ChannelId::A);
     if (format->pixelFormat == image->descriptor.pixelFormat)
         pendingImage = std::move(image);
     else if (!(convertedImage = ConvertTextureImage(*image.Get(), format->pixelFormat)))

@@ -48,7 +48,7 @@ VertBatchLayer::Look::Look(const BatchTexture* batchTexture, EffectPropertyValue
     : texture(batchTexture ? batchTexture->GetTexture() : nullptr), effect(values)
 {
     if (blendMode == BlendMode::OfTexture)
-        blendMode = batchTexture ? batchTexture->GetBlendMode() : BlendMode::Alpha;
+        blendMode = BlendMode::Alpha;
     number = uint64_t(uint32_t(sortKey)) << 32 | uint64_t(isLines) << 8 | uint8_t(blendMode);
 }
 
@@ -145,18 +145,6 @@ void VertBatchLayer::AddLines(std::span<const Vertex> vertices, const Matrix44* 
         Place(vertices, {nullptr, nullptr, BlendMode::Alpha, sortKey, true}, AreaOf(nullptr), transform, indexCount);
     for (const uint16_t* end = next + (next ? indexCount : 0); next != end; ++vertex)
         *next++ = uint16_t(vertex);
-}
-
-std::span<Vertex> VertBatchLayer::AddQuads(int count, const BatchTexture* texture, BlendMode blendMode, int sortKey)
-{
-    if (count < 1 || !batch.HasRoomFor(count * 4))
-        return {};
-    uint16_t* next = FindItem({texture, nullptr, blendMode, sortKey}).indices.Extend(size_t(count) * 6);
-    int vertex = batch.GetUsedVertices();
-    for (int i = 0; i < count; ++i, vertex += 4, next += 6)
-        for (int corner = 0; const int step : {0, 1, 2, 0, 2, 3})
-            next[corner++] = uint16_t(vertex + step);
-    return {batch.TakeVertices(count * 4), size_t(count) * 4};
 }
 
 void VertBatchLayer::AddCallback(Delegate<void()> callback)

@@ -44,10 +44,6 @@ public:
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
     void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
-    // Room for many quads, to be filled by the caller: the four corners of each in order, with texture coordinates of
-    // the whole texture. Empty if they don't all fit.
-    std::span<Vertex> AddQuads(int count, const BatchTexture* texture, BlendMode blendMode = BlendMode::OfTexture,
-                               int sortKey = 0);
     void AddCallback(Delegate<void()> callback); // called when its turn comes
 
     bool IsEmpty() const { return itemCount == 0; }

@@ -102,14 +102,6 @@ void Picture::Bind(JsonSerializer& json)
 
 void EditColour::Bind(JsonSerializer& json) { json.Field("index", index); }
 
-Colour EditColour::GetColour() const
-{
-    static constexpr uint32_t Palette[] = {0xFFFFFF, 0xADFF2F, 0x00FF7F, 0x00FFFF, 0x7B68EE, 0xD187FF, 0xFF1493,
-                                           0xDC143C, 0xFFA500, 0xFFD700, 0xF0E68C, 0xCD853F, 0x808000, 0x008000,
-                                           0x4169E1, 0xA800A8, 0xFFB6C1, 0xFF0000, 0xFF4500, 0xA52A2A};
-    return size_t(index) < std::size(Palette) ? Colour{0xFF000000 | Palette[index]} : ColourWhite;
-}
-
 AsciiString FormatRaceTime(int hundredths)
 {
     AsciiString text;

@@ -148,7 +148,6 @@ struct Picture
 struct EditColour
 {
     void Bind(JsonSerializer& json);
-    Colour GetColour() const;
 
     int index = 0;
 };

@@ -50,12 +50,6 @@ void AnimationState::SetAnimation(int track, const Animation& animation, bool lo
 
 void AnimationState::ClearTrack(int track) { tracks[size_t(track)].count = 0; }
 
-const Animation* AnimationState::GetAnimation(int track) const
-{
-    const Track& asked = tracks[size_t(track)];
-    return asked.count == 0 ? nullptr : asked.entries[size_t(asked.count - 1)].animation;
-}
-
 void AnimationState::SetTimeScale(int track, float scale)
 {
     if (Track& changed = tracks[size_t(track)]; changed.count > 0)

@@ -21,7 +21,6 @@ public:
     // Fades in over `mix` seconds; a negative value takes the default. Events before the start aren't reported.
     void SetAnimation(int track, const Animation& animation, bool loop, float mix = -1, float start = 0);
     void ClearTrack(int track);
-    const Animation* GetAnimation(int track) const; // null if none plays or fades in
     void SetTimeScale(int track, float scale);
     void SetDefaultMix(float seconds) { defaultMix = seconds; }
     void SetEventListener(EventListener newListener) { listener = std::move(newListener); }

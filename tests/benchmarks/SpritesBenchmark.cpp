@@ -99,22 +99,6 @@ public:
         }
     }
 
-    // The same, but written directly into the batch.
-    void FillInPlace(VertBatch& batch, std::span<const Sprite> sprites) const
-    {
-        batch.Clear();
-        Vertex* vertex = batch.GetLayer(0)->AddQuads(int(sprites.size()), cells[0].Get()).data();
-        for (size_t i = 0; i < sprites.size(); ++i, vertex += 4)
-        {
-            const Rectangle cell = cells[i % 64]->GetRegion().coordinates;
-            const Rectangle place = Rectangle::FromSize(sprites[i].x, sprites[i].y, 32, 32);
-            vertex[0] = {{place.left, place.top, 0}, {cell.left, cell.top}};
-            vertex[1] = {{place.right, place.top, 0}, {cell.right, cell.top}};
-            vertex[2] = {{place.right, place.bottom, 0}, {cell.right, cell.bottom}};
-            vertex[3] = {{place.left, place.bottom, 0}, {cell.left, cell.bottom}};
-        }
-    }
-
     static void DrawFrame(const std::function<void()>& draw)
     {
         GetRenderer().BeginFrame();
@@ -127,7 +111,6 @@ private:
     std::vector<SmartPtr<BatchTexture>> cells;
 };
 
-template <auto Fill>
 void MovingSprites(benchmark::State& state)
 {
     const Stage stage;
@@ -140,13 +123,12 @@ void MovingSprites(benchmark::State& state)
                 Move(sprites);
                 for (size_t first = 0; first < sprites.size(); first += SpritesInBatch)
                 {
-                    (stage.*Fill)(*batch, std::span(sprites).subspan(first, SpritesInBatch));
+                    stage.Fill(*batch, std::span(sprites).subspan(first, SpritesInBatch));
                     batch->GetLayer(0)->Draw(false);
                 }
             });
 }
-BENCHMARK(MovingSprites<&Stage::Fill>)->Unit(benchmark::kMicrosecond);
-BENCHMARK(MovingSprites<&Stage::FillInPlace>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MovingSprites)->Unit(benchmark::kMicrosecond);
 
 void SpritesAtRest(benchmark::State& state)
 {

@@ -290,12 +290,6 @@ private:
     int GetDirtForChildren() const;
     int GetEffectiveAnimationMask() const;
     void InheritState();
-    template <typename Function>
-    void ForEachBelow(Function function)
-    {
-        for (Component* below = GetFirstChild(); below; below = below->GetNextInTree(this))
-            function(*below);
-    }
 
     // ComponentInput.cpp
     void CollectTouchTargets(Vector2 point, std::vector<Component*>& targets);

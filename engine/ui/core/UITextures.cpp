@@ -126,12 +126,4 @@ void UITextures::SetDownScale(int divisor)
         atlases.clear();
     downScale = divisor;
 }
-
-void UITextures::Clear()
-{
-    atlases.clear();
-    drawings.clear();
-    drawingTextures.clear();
-    drawnTextures.clear();
-}
 }

@@ -31,7 +31,6 @@ public:
     bool IsScreenResizing() const;
 
     void Forget(const AsciiString& path); // call it when the file has changed; later requests reload it
-    void Clear();
 
     // On low-resolution screens, pictures are loaded at 1/divisor of their size. After a change, components reload
     // theirs.
