@@ -182,7 +182,10 @@ void GameEntity::UpdateVisual()
         controller->UpdateVisual();
 }
 
-bool GameEntity::IsVisible() const { return !isHidden && !isNew && state != EntityState::Removed; }
+bool GameEntity::IsVisible() const
+{
+    return !isHidden && !isNew && state != EntityState::Removed && !(world.isHeroHidden && IsHeroOrVehicle());
+}
 
 // The bar's animation is held at the share of health. Hidden at full health.
 void GameEntity::PlaceHealthBar()

@@ -82,9 +82,10 @@ public:
     int GetFrame() const { return frame; }
     bool recordsBehaviors = false; // tasks remember the triggers they have fired, for LogTasks
 
-    void SetPaused(bool isIt) { isPaused = isIt; } // by the player
+    void SetPaused(bool isWanted) { isPaused = isWanted; } // by the player
     bool IsPaused() const { return isPaused; }
-    bool IsFrozen() const; // by a screen effect that stops time
+    bool IsFrozen() const;     // by a screen effect that stops time
+    bool isHeroHidden = false; // he and his ride, while the display shows a large one in front of them
 
     // Called by the game mode's entities
     void ReleaseHero() { isHeroReleased = true; }        // the intro is over

@@ -67,8 +67,7 @@ void HudScreen::OnEnterRunning()
             screens.Open(bar);
 
     phase = Phase::Flying;
-    isRunEnded = isHeroHidden = false;
-    isFigureHidden = {true, true};
+    isRunEnded = false;
     powerupChoice = upgradeChoice = {};
     shown = {};
     controls.Begin();
@@ -126,9 +125,9 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdatePause(seconds);
     if (isRunEnded)
         return;
-    controls.isResting = world->IsPaused() || IsAsking();
+    // The pause and questions show a large hero. The one in the run is then out of sight, and fingers don't fly him.
+    controls.isResting = world->isHeroHidden = world->IsPaused() || IsAsking();
     controls.Update(*world);
-    HideSecondHero(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
@@ -139,19 +138,6 @@ void HudScreen::HearTouch(const ScreenEvent& event)
 {
     if (GetWorld())
         controls.OnTouch(event, GetControlScheme());
-}
-
-// While a large hero is in front, the one in the run is out of sight.
-void HudScreen::HideSecondHero(GameplayWorld& world)
-{
-    const bool isLargeOneShown = world.IsPaused() || IsAsking();
-    if (std::exchange(isHeroHidden, isLargeOneShown) == isLargeOneShown)
-        return;
-    const JetpackHero* hero = world.GetHeroController();
-    GameEntity* const figures[] = {world.GetHero(), hero ? hero->GetVehicle() : nullptr};
-    for (size_t i = 0; i < std::size(figures); ++i)
-        if (figures[i])
-            std::swap(figures[i]->isHidden, isFigureHidden[i]);
 }
 
 // Players keep tapping to fly for a moment after a question appears. Their taps only count as an answer once they have

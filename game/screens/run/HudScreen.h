@@ -57,7 +57,6 @@ private:
     bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
-    void HideSecondHero(GameplayWorld& world);
     void EndRun(DefAppCommand::EndReason reason);
 
     // The pause (HudScreenPause.cpp)
@@ -116,9 +115,6 @@ private:
     bool isPauseChanged = false; // changed in this frame
     float pageDelay = 0;
     bool arePagesHeld = false;
-
-    bool isHeroHidden = false;
-    std::array<bool, 2> isFigureHidden{}; // the hero and his ride: what they are when a large hero appears or leaves
 
     HudPanels panels;
     HudControls controls;
