@@ -1,3 +1,4 @@
+#include "engine/core/Duration.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
@@ -356,7 +357,7 @@ void Reader::ReadArcade()
     {
         ArcadeGameModeMeta& mode = tables.arcadeGameModes.emplace_back();
         mode.mode = GetDefs<DefGameMode>().FindById(modes.Text(1, row));
-        mode.duration = int64_t(modes.Int(2, row)) * 3600;
+        mode.duration = modes.Int(2, row) * SecondsPerHour;
         mode.energyCost = modes.Int(3, row);
         mode.storyLab = modes.Int(4, row);
         for (size_t i = 0; i < tables.arcadeRewardSets.size() && mode.rewardSet < 0; ++i)

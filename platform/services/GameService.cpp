@@ -1,11 +1,17 @@
 #include "platform/services/GameService.h"
 
+#include <chrono>
+
 namespace Services
 {
 namespace
 {
-// The first of January 1970 was a Thursday.
-int64_t GetWeek(int64_t time) { return (time / 86400 + 3) / 7; }
+// Weeks begin on Mondays, but the first of January 1970 was a Thursday.
+int64_t GetWeek(int64_t time)
+{
+    using namespace std::chrono;
+    return floor<weeks>(seconds(time) + days(3)).count();
+}
 }
 
 GameService::GameService(std::filesystem::path path) : file(std::move(path))

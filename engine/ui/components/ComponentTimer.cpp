@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentTimer.h"
 
+#include "engine/core/Duration.h"
 #include "engine/core/Format.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
@@ -16,20 +17,20 @@ struct TimeUnit
 {
     std::string_view name;
     char suffix;
-    int seconds;
+    int64_t seconds;
     Property<int32_t> ComponentTimer::*value;
     Property<bool> ComponentTimer::*isPadded; // null: never padded
 };
 constexpr TimeUnit units[] = {
-    {"Weeks", 'W', 604800, &ComponentTimer::weeks, nullptr},
-    {"Days", 'D', 86400, &ComponentTimer::days, nullptr},
-    {"Hours", 'H', 3600, &ComponentTimer::hours, &ComponentTimer::alwaysPadHours},
+    {"Weeks", 'W', 7 * SecondsPerDay, &ComponentTimer::weeks, nullptr},
+    {"Days", 'D', SecondsPerDay, &ComponentTimer::days, nullptr},
+    {"Hours", 'H', SecondsPerHour, &ComponentTimer::hours, &ComponentTimer::alwaysPadHours},
     {"Minutes", 'M', 60, &ComponentTimer::minutes, &ComponentTimer::alwaysPadMinutes},
     {"Seconds", 'S', 1, &ComponentTimer::seconds, &ComponentTimer::alwaysPadSeconds},
 };
 
 // Unknown names mean seconds.
-int ParseTimeUnit(const AsciiString& name)
+int64_t ParseTimeUnit(const AsciiString& name)
 {
     const auto* found = std::ranges::find_if(units, [&](auto& unit) { return name.EqualsNoCase(unit.name); });
     return found == std::end(units) ? 1 : found->seconds;
@@ -151,7 +152,7 @@ void ComponentTimer::ComputeTotalSeconds()
 void ComponentTimer::SplitTotalSeconds()
 {
     isWriting = true;
-    const int largest = ParseTimeUnit(maxDisplayItem);
+    const int64_t largest = ParseTimeUnit(maxDisplayItem);
     int64_t left = secondsLeft;
     for (const TimeUnit& unit : units)
     {
@@ -203,7 +204,7 @@ AsciiString ComponentTimer::BuildShortTime() const
             shown += ':';
         ++count;
     };
-    const int smallest = ParseTimeUnit(minDisplayItem);
+    const int64_t smallest = ParseTimeUnit(minDisplayItem);
     for (const TimeUnit& unit : units)
     {
         const int value = this->*unit.value;

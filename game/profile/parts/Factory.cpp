@@ -1,15 +1,12 @@
 #include "game/profile/parts/Factory.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/MetaTables.h"
-
-#include <cmath>
 
 namespace Tavrel
 {
 namespace
 {
-int64_t ToSeconds(float hours) { return std::llround(double(hours) * 3600); }
-
 const FactoryBuildingMeta::Level* GetLevelMeta(const DefFactoryBuilding* building, int level)
 {
     const FactoryBuildingMeta* row = GetMetaTables()->FindFactoryBuilding(building);
@@ -89,7 +86,7 @@ int Factory::GetStock(const DefFactoryBuilding* building) const
     const FactoryBuildingMeta::Level* level = GetLevelMeta(building, GetLevel(building));
     if (!level)
         return 0;
-    const int64_t period = ToSeconds(level->hours);
+    const int64_t period = HoursToSeconds(level->hours);
     return period > 0 ? int(std::min<int64_t>(SecondsSinceCollect(building) / period, level->capacity))
                       : level->capacity;
 }
@@ -97,8 +94,9 @@ int Factory::GetStock(const DefFactoryBuilding* building) const
 int64_t Factory::SecondsUntilFull(const DefFactoryBuilding* building) const
 {
     const FactoryBuildingMeta::Level* level = GetLevelMeta(building, GetLevel(building));
-    return level && IsUnlocked(building) ? ToSeconds(level->hours) * level->capacity - SecondsSinceCollect(building)
-                                         : 0;
+    return level && IsUnlocked(building)
+               ? HoursToSeconds(level->hours) * level->capacity - SecondsSinceCollect(building)
+               : 0;
 }
 
 int64_t Factory::SecondsUntilFullByName(std::string_view id) const

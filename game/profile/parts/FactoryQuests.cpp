@@ -3,8 +3,6 @@
 #include "engine/core/Random.h"
 #include "game/defs/MetaTables.h"
 
-#include <cmath>
-
 namespace Tavrel
 {
 void FactoryQuestSlot::Bind(JsonSerializer& json)
@@ -70,7 +68,7 @@ void FactoryQuests::Accept(int index)
 int64_t FactoryQuests::SecondsUntilDone(const FactoryQuestSlot& quest) const
 {
     const FactoryQuestMeta* row = GetMetaTables()->FindFactoryQuest(quest.quest.Get());
-    return quest.acceptTime + (row ? std::llround(double(row->hours) * 3600) : 0) - profile->SteadyNow();
+    return quest.acceptTime + (row ? HoursToSeconds(row->hours) : 0) - profile->SteadyNow();
 }
 
 bool FactoryQuests::FixClocks()

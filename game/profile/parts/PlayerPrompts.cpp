@@ -39,7 +39,10 @@ void PlayerPrompts::SetEarlyAccessPopupShown(bool isShown)
     profile->RequestSave();
 }
 
-int64_t PlayerPrompts::HoursSinceNotificationPrompt() const { return (profile->Now() - notificationPromptTime) / 3600; }
+int64_t PlayerPrompts::HoursSinceNotificationPrompt() const
+{
+    return (profile->Now() - notificationPromptTime) / SecondsPerHour;
+}
 
 void PlayerPrompts::MarkNotificationPrompt()
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Duration.h"
 #include "engine/core/Event.h"
 #include "game/profile/parts/SteadyClock.h"
 #include "game/profile/parts/Transaction.h"
@@ -18,7 +19,7 @@ public:
     int64_t SteadyNow() const { return steadyClock.Now(); } // for everything that fills up or comes back
     // Set a time in the future to now, and return true: it was saved while the clock was wrong. The tolerance keeps
     // players from gaining anything by turning the clock back and forth.
-    bool ForgetFuture(int64_t& time, int64_t tolerance = 24 * 3600) const;
+    bool ForgetFuture(int64_t& time, int64_t tolerance = SecondsPerDay) const;
     bool ForgetSteadyFuture(int64_t& time) const;
 
     // Saves are written in the background, one at a time. Unless forced, only while the story allows saving.

@@ -1,17 +1,11 @@
 #include "game/profile/parts/ShopState.h"
 
+#include "engine/core/Duration.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
 
-#include <cmath>
-
 namespace Tavrel
 {
-namespace
-{
-int64_t GetPeriod(const ShopItemMeta& row) { return std::llround(double(row.hours) * 3600); }
-}
-
 void ShopItemState::Bind(JsonSerializer& json)
 {
     json.Field("id", id);
@@ -105,7 +99,7 @@ void ShopState::Update()
         const ShopItemMeta* row = GetMetaTables()->FindShopItem(item.id);
         if (!row)
             continue;
-        const int64_t period = GetPeriod(*row);
+        const int64_t period = HoursToSeconds(row->hours);
         const int64_t now = GetTime(item);
         if (item.lastTime > now) // saved while the clock was wrong
         {
@@ -191,7 +185,7 @@ void ShopState::SetOfferShown(const AsciiString& id)
 int64_t ShopState::SecondsUntilChange(const ShopItemState& item) const
 {
     const ShopItemMeta* row = GetMetaTables()->FindShopItem(item.id);
-    return row ? item.lastTime + GetPeriod(*row) - GetTime(item) : 0;
+    return row ? item.lastTime + HoursToSeconds(row->hours) - GetTime(item) : 0;
 }
 
 int64_t ShopState::SecondsUntilOfferEnds() const

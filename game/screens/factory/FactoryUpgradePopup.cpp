@@ -1,3 +1,4 @@
+#include "engine/core/Duration.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Factory.h"
@@ -7,8 +8,6 @@
 #include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
-
-#include <cmath>
 
 namespace Tavrel
 {
@@ -79,7 +78,7 @@ void FactoryUpgradePopup::ShowLevel(const char* when, int level, const FactoryBu
 {
     layout[Format("building_level_{0}", when)].SetText(Format("{0}", level + 1));
     layout[Format("building_stock_{0}", when)].SetText(Format("{0}", values.capacity));
-    layout[Format("building_time_{0}", when)].SetText(FormatDuration(std::llround(double(values.hours) * 3600)));
+    layout[Format("building_time_{0}", when)].SetText(FormatDuration(HoursToSeconds(values.hours)));
 }
 
 void FactoryUpgradePopup::OnEvent(const ScreenEvent& event)
