@@ -27,8 +27,7 @@ void DefBadge::Bind(JsonSerializer& json)
     json.Field("type", type);
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("min", min);
     json.Field("max", max);
     json.Field("spread", spread);

@@ -137,7 +137,7 @@ struct RangeRule
 
 struct Picture
 {
-    void Bind(JsonSerializer& json); // for a picture that is stored as a separate object
+    void Bind(JsonSerializer& json); // the icon of a record: "icon_texture" and "icon_atlas"
     const Picture& Or(const Picture& other) const { return texture.IsEmpty() ? other : *this; }
 
     AsciiString texture;

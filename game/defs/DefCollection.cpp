@@ -7,8 +7,7 @@ inline constexpr auto NamesOf<DefAvatar::UnlockMethod> = MakeNames("prestige", "
 
 void DefAvatar::Bind(JsonSerializer& json)
 {
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("unlocked_by_default", isUnlockedByDefault);
     json.Field("hidden_until_owned", isHiddenUntilOwned);
     json.Field("unlock_method", unlockMethod);
@@ -23,8 +22,7 @@ void DefTrophy::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("desc", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("spine_atlas", spineAtlas);
     json.Field("spine_skel", spineSkeleton);
     json.Field("spine_anim", spineAnim);

@@ -6,15 +6,13 @@ void DefFactoryBuilding::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
 }
 
 void DefFactoryQuest::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
 }
 }

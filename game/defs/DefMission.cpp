@@ -28,8 +28,7 @@ void DefMission::Bind(JsonSerializer& json)
 {
     json.Field("title", title);
     json.Field("desc", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("type", type);
     json.Field("gameplay_related", isPlayedInRun);
     json.Field("single_run", isSingleRun);
@@ -50,8 +49,7 @@ void DefMissionsList::BindSettings(JsonSerializer& json)
 void DefSeasonMission::Bind(JsonSerializer& json)
 {
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("type", type);
     json.Field("progress_required", progressRequired, NotNegative);
     json.Field("time", time, NotNegative);

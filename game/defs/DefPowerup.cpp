@@ -33,8 +33,7 @@ void DefPowerup::Bind(JsonSerializer& json)
     json.Field("type", type);
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("duration", duration);
     json.Field("extra_duration_per_upgrade", extraDurationPerUpgrade);
     json.Field("warning_time", warningTime);

@@ -20,8 +20,7 @@ void DefShopItem::Bind(JsonSerializer& json)
     json.Field("title", title);
     json.Field("thumbnail_texture", thumbnail.texture);
     json.Field("thumbnail_atlas", thumbnail.atlas);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("backing_texture", backing.texture);
     json.Field("backing_atlas", backing.atlas);
     json.Field("sprite", sprite);

@@ -18,8 +18,7 @@ void DefSkin::BindShop(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("rarity", rarity);
     json.Field("get_by", getBy);
     if (json.HasFlag("get_by_hc")) // an older way to say it
@@ -29,8 +28,7 @@ void DefSkin::BindShop(JsonSerializer& json)
                 [this](JsonSerializer& lock)
                 {
                     lock.Field("ui_locked_message", seasonEvent.message);
-                    lock.Field("icon_texture", seasonEvent.icon.texture);
-                    lock.Field("icon_atlas", seasonEvent.icon.atlas);
+                    seasonEvent.icon.Bind(lock);
                     lock.Field("xpromo_event", seasonEvent.xpromoEvent);
                 });
 }

@@ -20,8 +20,7 @@ void DefWowMoment::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("description", description);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    icon.Bind(json);
     json.Field("duration", duration);
     json.Field("extra_duration_per_upgrade", extraDurationPerUpgrade);
     json.Field("time_damage", timeDamage);
