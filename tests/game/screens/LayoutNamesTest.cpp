@@ -7,8 +7,8 @@
 #include <set>
 #include <vector>
 
-// A layout notifies its screen of presses by event name. If the names don't match, the button does nothing, and only
-// this test notices.
+// A layout and the code of its screen only know each other's names: the layout fires events, and the code looks for
+// elements and triggers. If a name doesn't match, a button does nothing, or a text stays empty.
 namespace
 {
 using Names = std::set<std::string>;
@@ -35,7 +35,16 @@ struct Source
     Names classes; // all classes that the file belongs to
     Names words;   // all texts in quotation marks
     Names events;  // words that can only be events
+    Names wanted;  // elements and triggers that it looks for
     Names fired;   // events from the layouts of its classes
+    Names present; // elements and triggers in these layouts
+};
+
+struct Screen
+{
+    std::string layout;
+    Names fired;
+    std::vector<Source*> sources;
 };
 
 std::vector<Source> ReadSources()
@@ -54,6 +63,9 @@ std::vector<Source> ReadSources()
         for (const std::string& word : source.words)
             if (word.ends_with("_pressed") || word.ends_with("_pressed_locked"))
                 source.events.insert(word);
+        if (entry.path().extension() == ".cpp") // headers have examples in comments
+            source.wanted = FindAll(source.text, R"re(\["(\w+)"\](?! =))re");
+        source.wanted.merge(FindAll(source.text, R"re(FireTrigger\("(\w+)")re"));
     }
     return sources;
 }
@@ -95,9 +107,31 @@ std::string ReadWithPrefabs(const std::string& layout)
         text += ReadWithPrefabs("prefabs/" + name + ".prefab");
     return text;
 }
+
+// All screens that the sources register. Their sources learn what their layouts contain.
+std::vector<Screen> FindScreens(std::vector<Source>& sources)
+{
+    std::vector<Screen> screens;
+    for (const Source& source : sources)
+        for (const std::string& registration : FindAll(source.text, R"re(RegisterScreen<(\w+> \w+\("?\w+"?)\);)re"))
+        {
+            Screen& screen = screens.emplace_back();
+            screen.layout = FindLayout(registration.substr(registration.find('(') + 1));
+            const std::string text = ReadWithPrefabs("screens/" + screen.layout + ".xml");
+            screen.fired = FindAll(text, R"re(name="triggerOut" value="(\w+)")re");
+            const Names present = FindAll(text, R"re(name="(?:handle|triggerIn)" value="(\w+)")re");
+            screen.sources = FindSources(sources, registration.substr(0, registration.find('>')));
+            for (Source* part : screen.sources)
+            {
+                part->fired.insert(screen.fired.begin(), screen.fired.end());
+                part->present.insert(present.begin(), present.end());
+            }
+        }
+    return screens;
+}
 }
 
-TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
+TEST(LayoutNames, EventsAreAnswered)
 {
     const Names forAll{"close_pressed", "transition_finished"}; // handled by ScreenBase
     const Names unanswered{
@@ -111,29 +145,35 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
     const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine", "menu_pressed"};
 
     std::vector<Source> sources = ReadSources();
-    int screens = 0;
-    for (const Source& source : sources)
-        for (const std::string& registration : FindAll(source.text, R"re(RegisterScreen<(\w+> \w+\("?\w+"?)\);)re"))
-        {
-            const std::string layout = FindLayout(registration.substr(registration.find('(') + 1));
-            ASSERT_FALSE(layout.empty()) << registration;
-            const Names fired =
-                FindAll(ReadWithPrefabs("screens/" + layout + ".xml"), R"re(name="triggerOut" value="(\w+)")re");
-            Names answered = forAll;
-            for (Source* part : FindSources(sources, registration.substr(0, registration.find('>'))))
-            {
-                answered.insert(part->words.begin(), part->words.end());
-                part->fired.insert(fired.begin(), fired.end());
-            }
-            for (const std::string& event : fired)
-                EXPECT_TRUE(answered.contains(event) || unanswered.contains(event))
-                    << layout << " fires " << event << ", and nobody listens";
-            ++screens;
-        }
-    EXPECT_GT(screens, 60);
+    const std::vector<Screen> screens = FindScreens(sources);
+    EXPECT_GT(screens.size(), 60u);
+    for (const Screen& screen : screens)
+    {
+        Names answered = forAll;
+        for (const Source* source : screen.sources)
+            answered.insert(source->words.begin(), source->words.end());
+        for (const std::string& event : screen.fired)
+            EXPECT_TRUE(answered.contains(event) || unanswered.contains(event))
+                << screen.layout << " fires " << event << ", and nobody listens";
+    }
     for (const Source& source : sources)
         for (const std::string& event : source.events)
             EXPECT_TRUE(source.fired.empty() || source.fired.contains(event) || forAll.contains(event) ||
                         neverFired.contains(event))
                 << *source.classes.begin() << " waits for " << event << ", which no layout fires";
+}
+
+TEST(LayoutNames, ElementsExist)
+{
+    std::vector<Source> sources = ReadSources();
+    FindScreens(sources);
+    Names all;
+    for (const Source& source : sources)
+        all.insert(source.present.begin(), source.present.end());
+    EXPECT_GT(all.size(), 500u);
+    for (const Source& source : sources)
+        for (const std::string& name : source.wanted) // helpers of screens have no layout of their own
+            EXPECT_TRUE((source.present.empty() ? all : source.present).contains(name))
+                << (source.classes.empty() ? "a helper" : *source.classes.begin()) << " looks for " << name
+                << ", which isn't in its layout";
 }
