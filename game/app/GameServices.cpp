@@ -12,6 +12,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -71,7 +72,7 @@ std::optional<RunFigures> GetRunFigures()
     const RunScore& score = world->GetScore();
     RunFigures figures;
     figures.lab = world->GetLab();
-    figures.difficulty = world->GetWaves().GetTier();
+    figures.difficulty = world->GetWaves().GetDifficulty().GetTier();
     figures.kudos = score.GetPoints();
     figures.revives = world->GetHeroController() ? world->GetHeroController()->GetReviveCount() : 0;
     figures.reviveCost = GetMetaTables()->GetReviveCost(figures.revives);

@@ -7,6 +7,7 @@
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
@@ -35,14 +36,15 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
         return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
                                          world.GetLoadout().GetJetpackIndex() + 1);
 
-    const DifficultyControl& difficulty = waves.GetDifficulty();
+    const WaveDifficulty& difficulty = waves.GetDifficulty();
+    const DifficultyControl& settings = difficulty.GetSettings();
     const float progress = value == Enemies::Health ? float(world.GetScore().GetLabProgress()) / 100 : 0;
-    const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - progress) +
-                       float(difficulty.enemiesMultiplierLowPercentMax) * progress;
-    const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
+    const float rise = float(settings.enemiesMultiplierLowPercent) * (1 - progress) +
+                       float(settings.enemiesMultiplierLowPercentMax) * progress;
+    const float mercy = 1 - float(difficulty.GetReviveReduction()) / 100;
     // For players who put off the boss, and for endless runs, which it ends sooner or later
-    const float late = std::pow(1.035f, float(waves.GetWavesBeyondLimit()));
-    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
+    const float late = std::pow(1.035f, float(difficulty.GetWavesBeyondLimit()));
+    return float(lab->enemyImprovement) * float(settings.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 
 float GetHeroAttack(GameplayWorld& world, EntityKind kind)

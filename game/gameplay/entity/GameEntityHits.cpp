@@ -9,6 +9,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/EntityLists.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunLoot.h"
@@ -279,7 +280,7 @@ void GameEntity::LoseHealth(GameEntity& attacker, const DefBBox* box, const DefD
     const float before = health;
     if (ride && !IsHero() && IsHeroOrVehicle())
     {
-        world.GetWaves().HurtWowMoment(ride->timeDamage);
+        world.GetWaves().GetRide().Hurt(ride->timeDamage);
         if (controller)
             controller->OnDamage({element, health, health, 0});
     }

@@ -12,6 +12,7 @@
 #include "game/gameplay/hero/JetpackExhaust.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
@@ -139,7 +140,7 @@ void JetpackHero::RequestRevive()
         return;
     requestedState = State::Reviving;
     ++reviveCount;
-    GetWorld().GetWaves().OnHeroRevived();
+    GetWorld().GetWaves().GetDifficulty().OnHeroRevived();
 }
 
 void JetpackHero::Freeze()

@@ -12,6 +12,8 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunScore.h"
@@ -68,7 +70,7 @@ void JetpackHero::OnDamage(const DamageReport& report)
     else if (GetWorld().GetKind() == RunKind::BossRush)
     {
         if (isLoss)
-            entity.SetHealth(GetWorld().GetWaves().TakeHit() ? report.healthBefore : 0);
+            entity.SetHealth(GetWorld().GetWaves().GetBossRush().TakeHit() ? report.healthBefore : 0);
     }
     else if (report.healthAfter <= 0 && settings.lastChance.isEnabled)
         TakeLastChance(report.healthBefore);
@@ -355,7 +357,7 @@ void JetpackHero::LeaveReviving()
     targetSpeed = speedAtDeath;
     if (!keepsSpeed && targetSpeed >= speedBeforeDeath)
     {
-        const int times = GetWorld().GetWaves().GetDifficulty().reviveDecreaseTimesHeroSpeed;
+        const int times = GetWorld().GetWaves().GetDifficulty().GetSettings().reviveDecreaseTimesHeroSpeed;
         targetSpeed = std::max(targetSpeed - settings.incrSpeedPerWave * float(times), GetMinimumSpeed());
         speedBeforeDeath = speedAtDeath;
     }

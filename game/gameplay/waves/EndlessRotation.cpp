@@ -2,6 +2,7 @@
 
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -42,7 +43,7 @@ void EndlessRotation::Begin()
     ResetTier();
     if (const DefLab* lab = labs.Draw().value_or(nullptr))
         director.ChangeLab(lab);
-    const DifficultyStep* step = director.GetDifficultyStep();
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
     untilSpecial = step ? step->special.Pick() : -1;
 }
 
@@ -123,7 +124,7 @@ const DefWave* EndlessRotation::DrawWave(const DefLabWaveSet& set)
 
 bool EndlessRotation::QueueSpecial(bool isExcluded)
 {
-    const DifficultyStep* step = director.GetDifficultyStep();
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
     if (world.GetPowerups().GetActive() || isExcluded || untilSpecial != 0 || !step || !step->special.isEnabled)
         return false;
     if (!isSpecialPrepared)

@@ -7,6 +7,7 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/EndlessRotation.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -29,7 +30,7 @@ void WaveChooser::Begin()
 
 void WaveChooser::DrawCountdowns()
 {
-    const DifficultyStep* step = director.GetDifficultyStep();
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
     untilWowMoment = step ? step->wowMoment.Pick() : -1;
     untilPowerup = step ? step->powerup.Pick() : -1;
 }
@@ -42,7 +43,10 @@ void WaveChooser::BuildBags()
         bags.Build(director.GetLab() ? director.GetLab()->waveSections : std::vector<DefLabWaveSection>(), false);
 }
 
-const DefWave* WaveChooser::DrawWave(const DefWaveFamily& family) { return bags.DrawWave(family, director.GetTier()); }
+const DefWave* WaveChooser::DrawWave(const DefWaveFamily& family)
+{
+    return bags.DrawWave(family, director.GetDifficulty().GetTier());
+}
 
 WaveChooser::Exclusions WaveChooser::FindExclusions() const
 {
@@ -95,7 +99,7 @@ void WaveChooser::QueueForRide()
 {
     if (!director.IsIdle() || FindExclusions().wowMoment)
         return;
-    const DefWaveFamily* family = director.DrawRideFamily();
+    const DefWaveFamily* family = director.GetRide().DrawFamily();
     if (const DefWave* wave = family ? DrawWave(*family) : nullptr)
         director.Queue({.wave = wave});
 }
@@ -178,10 +182,10 @@ bool WaveChooser::QueueUpgrades()
 
 bool WaveChooser::QueueWowMoment(const Exclusions& exclusions)
 {
-    const DifficultyStep* step = director.GetDifficultyStep();
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
     const DefRef<DefWave>& wave = GetDefs<DefLab>().wowMomentWave;
     if (!wave || untilWowMoment != 0 || !step || !step->wowMoment.isEnabled || exclusions.wowMoment ||
-        world.GetPowerups().GetActive() || !director.HasRides())
+        world.GetPowerups().GetActive() || !director.GetRide().HasAny())
         return false;
     untilWowMoment = step->wowMoment.Pick();
     director.Queue({.wave = wave, .kind = WavesType::Coins, .opensWowMoment = true});
@@ -241,7 +245,7 @@ bool WaveChooser::QueuePowerupSelection(std::optional<WavesType> section)
 
 void WaveChooser::OnWaveBegins(const WaveInstance& wave)
 {
-    const DifficultyStep* step = director.GetDifficultyStep();
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
     const DefPowerup* powerup = world.GetPowerups().GetActive();
     const bool isEndless = world.GetKind() == RunKind::Endless;
     const bool isUsual = director.GetLab() && !world.GetGameMode() && !director.IsBossFight() &&

@@ -11,6 +11,7 @@
 #include "game/gameplay/waves/ItemSpawnerSet.h"
 #include "game/gameplay/waves/Population.h"
 #include "game/gameplay/waves/WaveChooser.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WavePlayer.h"
 #include "game/gameplay/waves/WavePoints.h"
 #include "game/gameplay/waves/WowRide.h"
@@ -23,9 +24,9 @@ namespace Tavrel
 {
 WaveDirector::WaveDirector(GameplayWorld& world)
     : world(world), player(std::make_unique<WavePlayer>(world, *this)), points(std::make_unique<WavePoints>(world)),
-      chooser(std::make_unique<WaveChooser>(world, *this)), population(std::make_unique<Population>(world)),
-      ride(std::make_unique<WowRide>(world, *this)), endless(std::make_unique<EndlessRotation>(world, *this)),
-      bossRush(std::make_unique<BossRush>(world, *this))
+      difficulty(std::make_unique<WaveDifficulty>(world, *this)), chooser(std::make_unique<WaveChooser>(world, *this)),
+      population(std::make_unique<Population>(world)), ride(std::make_unique<WowRide>(world, *this)),
+      endless(std::make_unique<EndlessRotation>(world, *this)), bossRush(std::make_unique<BossRush>(world, *this))
 {
 }
 
@@ -43,12 +44,10 @@ void WaveDirector::SetLab(const DefLab* newLab)
     tracked.clear();
     wavesSinceBackground = 0;
     wavesOfBackground = lab && lab->backgroundDefault ? lab->backgroundDefault->wavesDuration : 1;
-    nextTier.reset();
-    reviveReduction = reviveReductionStep = wavesBeyondLimit = 0;
     points->EndExtra();
     ride->Begin();
     endless->Begin();
-    tier = GetTargetTier();
+    difficulty->Begin();
     chooser->Begin();
     bossRush->Begin();
     world.GetItemSpawners().Rebuild();
@@ -63,9 +62,6 @@ void WaveDirector::ChangeLab(const DefLab* newLab)
     chooser->BuildBags();
     ChangeBackground(true);
 }
-
-bool WaveDirector::HasRides() const { return ride->HasAny(); }
-void WaveDirector::SaveBags(SavedBags& bags) const { ride->SaveBag(bags); }
 
 void WaveDirector::Update(float seconds)
 {
@@ -175,7 +171,7 @@ void WaveDirector::EndWave()
     const bool hasCounted = current->counts && current->kind != WavesType::Coins && !isRiding &&
                             (!powerup || powerup->countsAsCompletedWaves);
     points->End();
-    UpdateTier(hasCounted);
+    difficulty->OnWaveEnds(hasCounted);
     completedWaves += hasCounted;
     if (current->isBoss && !isFinal)
     {
@@ -224,6 +220,8 @@ void WaveDirector::ChangeBackground(bool isForced)
 }
 
 // State
+
+const DefWowMoment* WaveDirector::GetWowMoment() const { return ride->Get(); }
 
 bool WaveDirector::IsBossFight() const
 {
@@ -303,93 +301,6 @@ bool WaveDirector::HasBossBar() const
 
 int WaveDirector::GetMinibossPercent() const { return chooser->GetMinibossPercent(); }
 
-// Difficulty
-
-const DifficultyControl& WaveDirector::GetDifficulty() const
-{
-    const DefLabsList& labs = GetDefs<DefLab>();
-    if (world.GetKind() == RunKind::Endless)
-        return labs.difficultyEndless;
-    // Enemies are stronger until the player has upgraded his jetpack as far as the laboratory requires.
-    const Loadout& loadout = world.GetLoadout();
-    const bool isReady = !lab || lab->IsEnough(loadout.GetJetpackIndex(), loadout.GetUpgrades());
-    return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
-}
-
-const DifficultyStep* WaveDirector::GetDifficultyStep() const
-{
-    const DifficultyControl& control = GetDifficulty();
-    const bool areBothNeeded = &control == &GetDefs<DefLab>().difficultyMustLive;
-    const DifficultyStep* reached = nullptr;
-    for (const DifficultyStep& step : control.steps)
-    {
-        const bool hasWaves = completedWaves >= step.completedWaves;
-        const bool hasPoints = world.GetScore().GetLabProgress() >= step.kudosPercent;
-        if (areBothNeeded ? hasWaves && hasPoints : hasWaves || hasPoints)
-            reached = &step;
-    }
-    return reached;
-}
-
-int WaveDirector::GetTargetTier() const
-{
-    if (world.GetKind() == RunKind::Endless)
-        return endless->GetTier();
-    const DifficultyStep* step = GetDifficultyStep();
-    return step ? step->tier : 0;
-}
-
-int WaveDirector::GetTier() const
-{
-    if (world.GetKind() == RunKind::Endless)
-        return endless->GetTier();
-    if (const DefGameMode* gameMode = world.GetGameMode())
-    {
-        float time = world.GetRunTime();
-        int reached = 0;
-        for (const float duration : gameMode->waves.tierTimes)
-        {
-            if (duration <= 0 || time < duration)
-                break;
-            time -= duration;
-            ++reached;
-        }
-        return reached;
-    }
-    return nextTier && wavesInTransition % 2 == 0 ? *nextTier : tier;
-}
-
-void WaveDirector::UpdateTier(bool hasCounted)
-{
-    constexpr int WavesOfTransition = 2;
-    if (nextTier && hasCounted && ++wavesInTransition >= WavesOfTransition)
-    {
-        tier = *nextTier;
-        nextTier.reset();
-    }
-    if (const int target = GetTargetTier(); !nextTier && target != tier)
-    {
-        nextTier = target;
-        wavesInTransition = 0;
-    }
-    wavesBeyondLimit +=
-        hasCounted && world.GetScore().GetLabProgress() >= GetDifficulty().enemiesMultiplierKudosPercent;
-    reviveReduction = std::max(reviveReduction - reviveReductionStep, 0);
-}
-
-void WaveDirector::OnHeroRevived()
-{
-    endless->ResetTier();
-    if (IsBossFight() || IsMinibossWave())
-        return;
-    const DifficultyControl& control = GetDifficulty();
-    reviveReduction = control.reviveDecreasePercent;
-    if (control.reviveDecreaseNumWaves != 0)
-        reviveReductionStep = std::max(1, reviveReduction / control.reviveDecreaseNumWaves);
-    if (!nextTier && tier > 1)
-        --tier;
-}
-
 // Changes
 
 void WaveDirector::Queue(WaveInstance wave) { queue.push_back(std::make_unique<WaveInstance>(std::move(wave))); }
@@ -432,24 +343,6 @@ void WaveDirector::OnPowerupChanged(const DefPowerup* ended, const DefPowerup* s
     if (!GetWowMoment())
         points->BeginExtra(started->kudosPercent, world.GetPowerups().GetDuration());
 }
-
-// Rides
-
-const DefWowMoment* WaveDirector::GetWowMoment() const { return ride->Get(); }
-const DefWaveFamily* WaveDirector::DrawRideFamily() { return ride->DrawFamily(); }
-void WaveDirector::StartWowMoment(const DefWowMoment* moment) { moment ? ride->Start(*moment) : ride->StartRandom(); }
-void WaveDirector::HurtWowMoment(float seconds) { ride->Hurt(seconds); }
-float WaveDirector::GetWowMomentLeft() const
-{
-    const float duration = ride->GetDuration(); // upgrades make it longer
-    return duration > 0 ? std::clamp(1 - ride->GetElapsed() / duration, 0.0f, 1.0f) : 0;
-}
-
-// Boss rush
-
-int WaveDirector::GetHitsLeft() const { return bossRush->GetLives(); }
-bool WaveDirector::TakeHit() { return bossRush->TakeHit(); }
-int WaveDirector::GetDefeatedBosses() const { return bossRush->GetDefeated(); }
 
 // Music
 

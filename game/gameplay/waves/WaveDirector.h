@@ -16,8 +16,8 @@ class EndlessRotation;
 class GameEntity;
 class GameplayWorld;
 class Population;
-class SavedBags;
 class WaveChooser;
+class WaveDifficulty;
 class WavePlayer;
 class WavePoints;
 class WowRide;
@@ -56,14 +56,15 @@ public:
     bool HasBossBar() const;        // the display shows the boss's health, so he needs no bar of his own
     int GetMinibossPercent() const; // the part of the way to the boss after which the mini boss comes
     int GetCompletedWaves() const { return completedWaves; }
-    int GetTier() const; // difficulty, from 0 to 4
-    const DifficultyControl& GetDifficulty() const;
-    const DifficultyStep* GetDifficultyStep() const;           // null before the first one
-    int GetReviveReduction() const { return reviveReduction; } // percent by which enemies are weaker after a revive
-    // Waves since DifficultyControl::enemiesMultiplierKudosPercent was reached
-    int GetWavesBeyondLimit() const { return wavesBeyondLimit; }
 
-    WavePoints& GetPoints() { return *points; }
+    const DefWowMoment* GetWowMoment() const; // the current ride; null for none
+
+    // Its parts
+    WavePoints& GetPoints() const { return *points; }
+    WaveDifficulty& GetDifficulty() const { return *difficulty; }
+    WowRide& GetRide() const { return *ride; }
+    EndlessRotation& GetEndless() const { return *endless; }
+    BossRush& GetBossRush() const { return *bossRush; }
 
     // Changes
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
@@ -73,25 +74,7 @@ public:
     void Track(const GameEntity& entity);                           // keeps the wave from ending while it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
-    void OnHeroRevived();
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
-
-    // Rides
-    const DefWowMoment* GetWowMoment() const;        // null for none
-    void StartWowMoment(const DefWowMoment* moment); // null: a random one that the player owns
-    void HurtWowMoment(float seconds);               // shortens it
-    float GetWowMomentLeft() const;                  // part of its time, from 1 to 0
-    bool HasRides() const;                           // the player owns one
-    const DefWaveFamily* DrawRideFamily();           // null without a ride
-
-    // Endless and boss rush
-    EndlessRotation& GetEndless() const { return *endless; }
-    const BossRush& GetBossRush() const { return *bossRush; }
-    int GetHitsLeft() const;
-    bool TakeHit(); // for boss rush; false for the last life
-    int GetDefeatedBosses() const;
-
-    void SaveBags(SavedBags& bags) const; // so that the next run draws the remaining ones first
 
 private:
     void BeginWave();
@@ -101,8 +84,6 @@ private:
     bool IsFinishConditionMet() const;
     float GetTimeAfterCondition() const;
     void ChangeBackground(bool isForced);
-    void UpdateTier(bool hasCounted);
-    int GetTargetTier() const;
 
     GameplayWorld& world;
     DefRef<DefLab> lab;
@@ -116,16 +97,9 @@ private:
     int wavesSinceBackground = 0;
     int wavesOfBackground = 1;
 
-    // The next tier's waves alternate with the old ones at first.
-    int tier = 0;
-    std::optional<int> nextTier;
-    int wavesInTransition = 0;
-    int reviveReduction = 0;
-    int reviveReductionStep = 0;
-    int wavesBeyondLimit = 0;
-
     std::unique_ptr<WavePlayer> player;
     std::unique_ptr<WavePoints> points;
+    std::unique_ptr<WaveDifficulty> difficulty;
     std::unique_ptr<WaveChooser> chooser;
     std::unique_ptr<Population> population;
     std::unique_ptr<WowRide> ride;

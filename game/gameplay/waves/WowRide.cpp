@@ -23,6 +23,12 @@ float WowRide::GetDuration() const
     return moment ? moment->GetDuration(std::max(world.GetLoadout().GetLevel(moment.Get()), 0)) : 0;
 }
 
+float WowRide::GetTimeLeft() const
+{
+    const float duration = GetDuration();
+    return duration > 0 ? std::clamp(1 - elapsed / duration, 0.0f, 1.0f) : 0;
+}
+
 void WowRide::Begin()
 {
     moment = nullptr;

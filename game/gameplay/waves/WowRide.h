@@ -17,19 +17,19 @@ public:
 
     bool HasAny() const { return !moments.IsEmpty(); } // the player owns one
     void Begin();                                      // at the start of a run
-    void SaveBag(SavedBags& bags) const;
-    void StartRandom();
-    void Start(const DefWowMoment& wanted); // ignored during a ride
+    void SaveBag(SavedBags& bags) const;               // so that the next run draws the remaining ones first
+    void StartRandom();                                // one that the player owns
+    void Start(const DefWowMoment& wanted);            // ignored during a ride
     void Update(float seconds);
-    void Hurt(float seconds) { elapsed += seconds; }
-    void Stop(); // at once
+    void Hurt(float seconds) { elapsed += seconds; } // shortens it
+    void Stop();                                     // at once
 
     const DefWowMoment* Get() const { return moment.Get(); }
-    float GetDuration() const;
-    float GetElapsed() const { return moment ? elapsed : 0; }
+    float GetTimeLeft() const; // part of its duration, from 1 to 0
     const DefWaveFamily* DrawFamily();
 
 private:
+    float GetDuration() const; // upgrades make it longer
     void ClearWorld() const;
 
     GameplayWorld& world;

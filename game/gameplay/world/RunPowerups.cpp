@@ -9,6 +9,7 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunControl.h"
 
@@ -160,7 +161,7 @@ void RunPowerups::SavePools(SavedBags& bags) const
 {
     for (size_t i = 0; i < pools.size(); ++i)
         bags.Get(SavedBagName, PoolNames[i]) = pools[i].Save();
-    world.GetWaves().SaveBags(bags);
+    world.GetWaves().GetRide().SaveBag(bags);
 }
 
 void RunPowerups::GiveRandom()

@@ -8,6 +8,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -273,7 +274,7 @@ void RunSettlement::ComputeBossRush()
 {
     constexpr int DrawsPerBoss = 3;
     const BossRushMeta& meta = GetMetaTables()->bossRush;
-    const int defeated = results.bossesDefeated = world.GetWaves().GetDefeatedBosses();
+    const int defeated = results.bossesDefeated = world.GetWaves().GetBossRush().GetDefeated();
     results.coins = int(GetMetaTables()->GetLabFactor(GetStoryLab()) * float(defeated * meta.gold));
     results.gems = world.GetScore().GetPickups(RunScore::Pickup::HardCurrency);
     results.xp = int(meta.xpMultiplier * float(GetMetaTables()->GetLabBase(GetStoryLab()) * defeated));

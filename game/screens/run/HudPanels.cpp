@@ -6,6 +6,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
@@ -169,7 +170,7 @@ void HudPanels::ShowRide(GameplayWorld& world)
     SwitchPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
     if (!ride)
         return;
-    if (const float left = world.GetWaves().GetWowMomentLeft(); shown.rideTime.Set(Rounded(left)))
+    if (const float left = world.GetWaves().GetRide().GetTimeLeft(); shown.rideTime.Set(Rounded(left)))
         layout["vehicle_health_fill"].SetAnimationTime("health_fill", left);
 }
 

@@ -153,8 +153,8 @@ void HudPanels::ShowBossRush(GameplayWorld& world)
         layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
         layout["record_boss_rush"].SetText(FormatRaceTime(record));
     }
-    ShowLives(waves.GetHitsLeft(), bosses.maxLives);
-    const int defeated = std::max(waves.GetDefeatedBosses(), 0);
+    ShowLives(waves.GetBossRush().GetLives(), bosses.maxLives);
+    const int defeated = std::max(waves.GetBossRush().GetDefeated(), 0);
     if (shown.defeated.Set(defeated))
     {
         layout["value_boss"].SetText(Format("{0}/{1}", defeated, bosses.GetCount()));

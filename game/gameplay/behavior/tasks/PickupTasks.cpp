@@ -4,6 +4,7 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
@@ -107,10 +108,11 @@ public:
     void Start() override
     {
         const auto& settings = Get<StartWowMomentSettings>();
+        WowRide& ride = GetWorld().GetWaves().GetRide();
         if (Read(settings.isRandom))
-            GetWorld().GetWaves().StartWowMoment(nullptr);
+            ride.StartRandom();
         else if (settings.wowMoment)
-            GetWorld().GetWaves().StartWowMoment(settings.wowMoment.Get());
+            ride.Start(*settings.wowMoment);
         Report(MissionType::PickWow);
     }
 };

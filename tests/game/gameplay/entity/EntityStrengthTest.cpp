@@ -10,6 +10,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
 #include "tests/support/CompiledRecords.h"
@@ -49,7 +50,7 @@ TEST_F(EntityStrengthTest, EnemiesAreWeakerAfterARevival)
     StartRun();
     const DefHealth& health = *GetDefs<DefHealth>().FindById("boss");
     const float before = GetEnemyHealth(*world, health);
-    world->GetWaves().OnHeroRevived();
+    world->GetWaves().GetDifficulty().OnHeroRevived();
     EXPECT_LT(GetEnemyHealth(*world, health), before);
 }
 

@@ -5,6 +5,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/RunLoot.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunRevival.h"
@@ -47,7 +48,7 @@ TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
             Give(powerup);
         Step(10);
         const int before = world->GetScore().GetPoints();
-        world->GetWaves().StartWowMoment(GetDefs<DefWowMoment>().FindById("cooler"));
+        world->GetWaves().GetRide().Start(*GetDefs<DefWowMoment>().FindById("cooler"));
         Step(300);
         return world->GetScore().GetPoints() - before;
     };

@@ -8,6 +8,7 @@
 #include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -182,7 +183,7 @@ TEST(Run, BeginsWithNothingOfTheOneBefore)
         {
             world.GetScore().AddCoins(5);
             world.GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"));
-            world.GetWaves().StartWowMoment(GetDefs<DefWowMoment>().GetNearest(0));
+            world.GetWaves().GetRide().Start(*GetDefs<DefWowMoment>().GetNearest(0));
             EXPECT_TRUE(world.GetWaves().GetWowMoment());
             return controller.End(GameplayController::EndReason::Quit);
         }
