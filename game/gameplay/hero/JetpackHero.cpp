@@ -15,7 +15,6 @@
 #include "game/gameplay/waves/WaveDifficulty.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/gameplay/world/WorldSprite.h"
 
 #include <algorithm>
 
@@ -35,7 +34,6 @@ JetpackHero::JetpackHero(GameEntity& entity)
 JetpackHero::~JetpackHero()
 {
     GetEntity().animationListener = nullptr;
-    GetWorld().RemoveSprite(powerupBar);
     if (state == State::Dead)
         GameSoundManager::GetInstance()->SetGameplayPaused(false);
 }
@@ -93,7 +91,7 @@ void JetpackHero::Update(float seconds)
         ChangeState(requestedState);
     effectPause = std::max(effectPause - seconds, 0.0f);
     stateTime += seconds;
-    UpdatePowerup(seconds);
+    UpdatePowerup();
     Cheer(seconds);
     UpdateState(seconds);
     ShowDamage();

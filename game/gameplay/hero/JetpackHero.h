@@ -1,12 +1,13 @@
 #pragma once
 
-#include "game/defs/DefControlScheme.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/HeroSettings.h"
 #include "game/gameplay/entity/EntityController.h"
 #include "game/gameplay/hero/HeroAnimator.h"
+#include "game/gameplay/hero/HeroSteering.h"
 #include "game/gameplay/hero/JetpackFlight.h"
+#include "game/gameplay/hero/PowerupBar.h"
 #include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
@@ -92,15 +93,7 @@ public:
     int FireEvent(HeroEvent event);                                 // returns its effect's number
     void PlayEffectThrottled(const EntityEffectAttachment& effect); // at most twice per second
 
-    // Set by the display: the finger that drags him, or the stick. See DefControlScheme::Type.
-    struct Drag
-    {
-        bool isHeld = false;
-        Vector2 point; // in world units, from the camera
-        Vector2 previous;
-        float idleTime = 0; // since it last moved; counted by the hero
-    } drag;
-    Vector2 stick; // -1 to 1; zero while untouched
+    HeroSteering steering{*this};
 
 private:
     void ChangeState(State next);
@@ -120,15 +113,9 @@ private:
     void EnterRiding();
     void LeaveRiding();
     void Fly(float seconds);
-    void Steer(float seconds);
-    void SteerByFinger(const DefControlScheme& scheme);
-    void SteerByStick(const ControlVirtualStick& settings);
-    void SteerBy(Vector2 movement);
-    void ReleaseCamera(); // moves back to its normal place
     void Animate(bool wantsThrust);
     const VelocityRamp* GetVelocityRamp() const; // the game mode's; null: the hero's own speeds apply
     bool WantsThrust() const;
-    bool IsSteeredBy(DefControlScheme::Type type) const;
     bool IsOnGround() const;
     float GetHalfHeight() const;
     JetpackFlight::Settings GetFlightSettings(float seconds);
@@ -168,9 +155,8 @@ private:
     void Cheer(float seconds);
 
     // Power-ups (JetpackHeroPowerup.cpp)
-    void UpdatePowerup(float seconds);
+    void UpdatePowerup();
     void ChangePowerup(const DefPowerup* next);
-    void UpdatePowerupBar();
 
     const HeroSettings& settings;
     State state = State::Intro;
@@ -180,10 +166,6 @@ private:
 
     JetpackFlight flight;
     float targetSpeed = 1;
-    float steeringSpeed = 0;
-    Vector2 momentum; // left over from dragging
-    bool isSteered = false;
-    bool wasDragHeld = false;
     bool isThrusting = false;
     float flightTime = 0;
     HeroAnimator animator;
@@ -222,8 +204,7 @@ private:
 
     DefRef<DefPowerup> powerup; // the power-up in the last step
     int powerupEffect = 0;
-    WorldSprite* powerupBar = nullptr; // usually null
-    bool isPowerupBarLeaving = false;
+    PowerupBar powerupBar{*this};
     int vehicle = 0; // its serial
     DefRef<DefJetpackSkin> jetpackSkin;
     DefRef<DefHeroSkin> skin;

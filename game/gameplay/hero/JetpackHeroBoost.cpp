@@ -17,7 +17,7 @@ void JetpackHero::EnterFinalPrepare()
     constexpr float Flight = 1.6f; // time for the boss's loot to reach him
     finalTime = Flight;
     isPullingBack = false;
-    ReleaseCamera();
+    steering.Stop();
     cheerDelay = WaveDirector::PlayEndMusic();
     if (HudControl* hud = HudControl::GetInstance())
         hud->ShowEnd();

@@ -208,7 +208,7 @@ constexpr float Stillness = 1.0f / 15;
 void JetpackHero::EnterDying()
 {
     GetEntity().isFlipped = false;
-    ReleaseCamera();
+    steering.Stop();
     weapon->PutAway();
     speedAtDeath = targetSpeed;
     spin = Random::GetGlobal().NextBetween(-MinSpin / 4, MinSpin / 4);
@@ -347,7 +347,7 @@ void JetpackHero::LeaveReviving()
     safeTime = settings.invulnerabilityTime.revive;
     animator.Restart();
     hurtBy.reset();
-    if (!IsSteeredBy(DefControlScheme::Type::Original))
+    if (!steering.IsBy(DefControlScheme::Type::Original))
     {
         constexpr float OffsetAfterRevive = 180;
         GetWorld().GetView().SetHeroOffset(OffsetAfterRevive);

@@ -17,14 +17,9 @@
 
 #include <algorithm>
 
-// The hero's intro, flight, steering and rides.
+// The hero's intro, flight and rides.
 namespace Tavrel
 {
-namespace
-{
-constexpr float MoveStaysVisible = 0.15f; // seconds that the flame stays on after the finger has moved
-}
-
 // Intro
 
 void JetpackHero::EnterIntro()
@@ -54,7 +49,7 @@ void JetpackHero::UpdateIntro(float seconds)
         Start();
         stateTime = 0;
     }
-    Steer(seconds);
+    steering.Update(seconds);
     Fly(seconds);
     weapon->Update(seconds);
     if (stateTime > RunUp)
@@ -131,7 +126,7 @@ void JetpackHero::StartJetpack()
 
 void JetpackHero::UpdateFlying(float seconds)
 {
-    Steer(seconds);
+    steering.Update(seconds);
     Fly(seconds);
     CheckDeath();
     weapon->Update(seconds);
@@ -222,11 +217,11 @@ bool JetpackHero::WantsThrust() const
                            (state == State::Intro && hasStarted && stateTime > EarliestThrust) ||
                            (state == State::FinalPrepare && !isPullingBack);
     if (!isAllowed || (GetWorld().GetGameMode() && !GetWorld().IsLogicStarted()) ||
-        IsSteeredBy(DefControlScheme::Type::Finger))
+        steering.IsBy(DefControlScheme::Type::Finger))
         return false;
-    if (IsSteeredBy(DefControlScheme::Type::VirtualStick) && !GetControlScheme()->virtualStick.isHorizontalOnly &&
-        stick != Vector2::Zero)
-        return stick.y < 0;
+    if (steering.IsBy(DefControlScheme::Type::VirtualStick) && !GetControlScheme()->virtualStick.isHorizontalOnly &&
+        steering.stick != Vector2::Zero)
+        return steering.stick.y < 0;
     const GameInput* const input = GameInput::GetInstance();
     return input && (input->IsDown(GameInputButton::Jump) || input->WasPressedLatched(GameInputButton::Jump));
 }
@@ -234,10 +229,10 @@ bool JetpackHero::WantsThrust() const
 void JetpackHero::Fly(float seconds)
 {
     const bool wantsThrust = WantsThrust();
-    const bool isFinger = IsSteeredBy(DefControlScheme::Type::Finger);
+    const bool isFinger = steering.IsBy(DefControlScheme::Type::Finger);
     if (isFinger && state != State::Frozen)
     {
-        flight.isHeld = drag.isHeld || !GetControlScheme()->finger.hasGravity;
+        flight.isHeld = steering.finger || !GetControlScheme()->finger.hasGravity;
         if (flight.isHeld)
             flight.velocity.y = 0;
     }
@@ -246,7 +241,7 @@ void JetpackHero::Fly(float seconds)
     FeelForces(flying, seconds);
     flight.Step(flying, wantsThrust, GetHalfHeight(), GetWorld().GetView(), seconds);
     GetEntity().SetPosition(flight.position);
-    isThrusting = isFinger ? IsAirborne() && drag.idleTime <= MoveStaysVisible : wantsThrust;
+    isThrusting = isFinger ? IsAirborne() && steering.HasFingerMoved() : wantsThrust;
     if (state != State::Frozen && (!powerup || powerup->heroAnims.usesHeroRunAnims))
         Animate(wantsThrust);
 }
@@ -271,82 +266,6 @@ void JetpackHero::CheckDeath()
         requestedState = State::Dying;
 }
 
-// Steering, which moves him on the screen
-
-bool JetpackHero::IsSteeredBy(DefControlScheme::Type type) const
-{
-    const DefControlScheme* const scheme = GetControlScheme();
-    return scheme && scheme->type == type;
-}
-
-void JetpackHero::Steer(float seconds)
-{
-    drag.idleTime += seconds;
-    if (IsSteeredBy(DefControlScheme::Type::Finger))
-        SteerByFinger(*GetControlScheme());
-    else if (IsSteeredBy(DefControlScheme::Type::VirtualStick))
-        SteerByStick(GetControlScheme()->virtualStick);
-    else if (isSteered)
-        ReleaseCamera();
-}
-
-void JetpackHero::SteerByFinger(const DefControlScheme& scheme)
-{
-    ControlTuning tuning;
-    GetWorld().GetLoadout().controls.Get(&scheme, tuning);
-    const bool isNew = !std::exchange(wasDragHeld, drag.isHeld);
-    const Vector2 movement =
-        drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
-    drag.previous = drag.point;
-    if (movement != Vector2::Zero)
-        drag.idleTime = 0;
-    momentum = scheme.finger.hasInertia ? momentum + movement : movement;
-    SteerBy(momentum);
-    momentum *= scheme.finger.hasInertia ? tuning.inertiaDeceleration : 0;
-}
-
-void JetpackHero::SteerByStick(const ControlVirtualStick& stickSettings)
-{
-    const GameInput* const input = GameInput::GetInstance();
-    const bool isLeft = stick.x < 0 || (input && input->IsDown(GameInputButton::Left));
-    const bool isRight = stick.x > 0 || (input && input->IsDown(GameInputButton::Right));
-    float wanted = 0;
-    float change = stickSettings.accelerationX;
-    if (isLeft != isRight)
-        wanted = isRight ? stickSettings.speedX : -stickSettings.speedX;
-    else if (stickSettings.returnsToStartX)
-    {
-        wanted = -stickSettings.returnSpeedX;
-        change = stickSettings.decelerationX;
-    }
-    steeringSpeed += std::clamp(wanted - steeringSpeed, -change, change);
-    SteerBy({steeringSpeed, 0});
-}
-
-// The camera keeps its pace, so both the hero's position and the camera's offset change.
-void JetpackHero::SteerBy(Vector2 movement)
-{
-    isSteered = true;
-    if (movement == Vector2::Zero)
-        return;
-    WorldView& view = GetWorld().GetView();
-    const float reach = WorldView::GetLogicSize().x * 0.5f;
-    const DefControlScheme& scheme = *GetControlScheme();
-    const float limit = scheme.type == DefControlScheme::Type::Finger ? scheme.finger.limitPositionRight : 0;
-    const float before = view.GetHeroOffset();
-    const float after = std::clamp(before - movement.x, std::min(limit - reach, reach), reach);
-    view.DragHeroOffset(after);
-    GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{before - after, movement.y});
-}
-
-void JetpackHero::ReleaseCamera()
-{
-    GetWorld().GetView().ResetHeroOffset();
-    momentum = {};
-    steeringSpeed = 0;
-    isSteered = false;
-}
-
 // Riding
 
 void JetpackHero::MountVehicle(const DefEntity* definition)
@@ -360,7 +279,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     }
     if (state != State::Intro && state != State::Flying && state != State::Frozen)
         return;
-    ReleaseCamera();
+    steering.Stop();
     GameEntity* const mounted = GetWorld().Spawn(definition, EntityKind::Hero);
     mounted->SetPosition(GetEntity().GetPosition() + definition->spawnPosition);
     vehicle = mounted->GetSerial();

@@ -1,6 +1,3 @@
-#include "game/defs/DefDatabase.h"
-#include "game/defs/DefIdentities.h"
-#include "game/defs/DefSprite.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroWeapon.h"
@@ -8,21 +5,20 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/gameplay/world/WorldSprite.h"
 
-#include <algorithm>
+#include <utility>
 
-// Power-ups' effects on the hero, and the bar with their time.
+// What power-ups do to the hero.
 namespace Tavrel
 {
-void JetpackHero::UpdatePowerup(float)
+void JetpackHero::UpdatePowerup()
 {
     const DefPowerup* const active = GetWorld().GetPowerups().GetActive();
     if (!(powerup == active))
         ChangePowerup(active);
     if (powerup && !GetEntity().attachments.IsPlaying(powerupEffect))
         powerupEffect = GetEntity().attachments.Play(powerup->heroEffect);
-    UpdatePowerupBar();
+    powerupBar.Update();
 }
 
 void JetpackHero::ChangePowerup(const DefPowerup* next)
@@ -62,33 +58,5 @@ void JetpackHero::ChangePowerup(const DefPowerup* next)
     powerup = next;
     if (next)
         weapon->Reload();
-}
-
-void JetpackHero::UpdatePowerupBar()
-{
-    constexpr float ShownAfter = 0.1f; // the bar has appeared by then
-    const RunPowerups& powerups = GetWorld().GetPowerups();
-    if (powerup && !powerupBar && settings.powerupBar.sprite)
-    {
-        powerupBar = GetWorld().AddSprite(*settings.powerupBar.sprite);
-        powerupBar->layer = GetDefs<DefRenderLayer>().IndexOf(settings.powerupBar.layer.Get());
-        powerupBar->figure.scale = Vector2::One * settings.powerupBar.scale;
-        powerupBar->figure.SetAnimation({"powerup_bar_fade_in"});
-        isPowerupBarLeaving = false;
-    }
-    if (!powerupBar)
-        return;
-    powerupBar->figure.position = GetEntity().GetPosition() + settings.powerupBar.offset;
-    if (powerup && powerups.GetTime() > ShownAfter)
-    {
-        const float duration = powerups.GetDuration();
-        const float left = duration > 0 ? std::clamp(1 - powerups.GetTime() / duration, 0.0f, 1.0f) : 1;
-        powerupBar->figure.SetAnimation({"powerup_bar_increasing", false, 0, left, 0});
-        isPowerupBarLeaving = false;
-    }
-    else if (!powerup && !std::exchange(isPowerupBarLeaving, true))
-        powerupBar->figure.SetAnimation({"powerup_bar_fade_out"});
-    else if (!powerup && powerupBar->figure.IsTrackFinished(0))
-        GetWorld().RemoveSprite(powerupBar);
 }
 }

@@ -70,9 +70,7 @@ void HudControls::Update(GameplayWorld& world)
     if (!hero)
         return;
     HoldJetpack();
-    hero->drag.isHeld = held.isBoost && !isResting;
-    if (held.isBoost)
-        hero->drag.point = ToUnits(held.boostPoint);
+    hero->steering.finger = held.isBoost && !isResting ? std::optional(ToUnits(held.boostPoint)) : std::nullopt;
     const bool isAttackDown = GameInput::GetInstance()->IsDown(GameInputButton::Attack);
     hero->GetWeapon().isShootHeld = (held.isShoot || isAttackDown) && !isResting;
     UpdateButtons(world, hero->GetControlScheme());
@@ -214,7 +212,7 @@ void HudControls::MoveStick(Vector2 point, const ControlVirtualStick& stick)
 void HudControls::UpdateStick(JetpackHero& hero, const DefControlScheme* scheme)
 {
     const ControlVirtualStick* stick = GetStick(scheme);
-    hero.stick = {};
+    hero.steering.stick = {};
     SwitchPanel(shown.stick, stick && stick->isVisible, "enable_stick", "disable_stick");
     if (!stick)
         return;
@@ -225,8 +223,8 @@ void HudControls::UpdateStick(JetpackHero& hero, const DefControlScheme* scheme)
     if (const float distance = offset.Length(); distance > 0)
     {
         const float dead = stick->maxDistance * stick->threshold;
-        hero.stick = {std::abs(offset.x) < dead ? 0 : offset.x / distance,
-                      std::abs(offset.y) < dead ? 0 : offset.y / distance};
+        hero.steering.stick = {std::abs(offset.x) < dead ? 0 : offset.x / distance,
+                               std::abs(offset.y) < dead ? 0 : offset.y / distance};
     }
     if (shown.stickBase.Set(held.stickBase))
         Place("stick_base", held.stickBase);

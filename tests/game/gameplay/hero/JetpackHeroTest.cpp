@@ -221,17 +221,17 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
     Hold(true); // has no effect when he is steered by dragging
     useScheme(R"("control_type": "finger", "control_finger": {"gravity": true, "drag_multiplier": 1})");
     const Vector2 before = place();
-    Hero().drag.isHeld = true;
+    Hero().steering.finger = Vector2();
     Step();
     for (int i = 1; i <= 20; ++i)
     {
-        Hero().drag.point = {float(i) * 3, float(i) * -5};
+        Hero().steering.finger = Vector2{float(i) * 3, float(i) * -5};
         Step();
         EXPECT_NEAR(place().x, before.x + float(i) * 3, 1);
         EXPECT_NEAR(place().y, before.y - float(i) * 5, 1);
     }
     EXPECT_TRUE(Hero().IsThrusting());
-    Hero().drag.isHeld = false;
+    Hero().steering.finger.reset();
     Step(60);
     EXPECT_FALSE(Hero().IsThrusting());
     EXPECT_NEAR(place().y, before.y, 1) << "he falls when the finger is gone";
@@ -239,11 +239,11 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
     Hold(false);
     useScheme(R"("control_type": "virtual_stick", "control_virtual_stick": {"speed_x": 4, "accel_x": 1})");
     const float start = place().x;
-    Hero().stick = {-1, -1};
+    Hero().steering.stick = {-1, -1};
     Step(20);
     EXPECT_LT(place().x, start - 50);
     EXPECT_LT(place().y, before.y - 20);
-    Hero().stick = {};
+    Hero().steering.stick = {};
     Step(10);
     const float rest = place().x;
     Step(10);
