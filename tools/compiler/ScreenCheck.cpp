@@ -104,7 +104,7 @@ bool IsKey(Job&, const Project&, const AsciiString& name) { return InputCode::Fi
 
 bool IsLayer(Job&, const Project& project, const AsciiString& name)
 {
-    return name == UserInterfaceManager::GetLayerNameUseParent() ||
+    return name == LayerInfo::UseParent ||
            std::any_of(project.layers.begin(), project.layers.end(),
                        [&](const LayerInfo& layer) { return layer.name.EqualsNoCase(name); });
 }

@@ -33,14 +33,13 @@ void ComponentRenderTarget::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
 
 int ComponentRenderTarget::GetLayerForChildren(int ownLayer) const
 {
-    const int shown = UserInterfaceManager::GetInstance().GetLayerIndex(renderTargetLayerName);
+    const int shown = UserInterfaceManager::GetInstance().GetLayers().GetNumber(renderTargetLayerName);
     return shown < 0 ? ownLayer : shown;
 }
 
 void ComponentRenderTarget::OnOutlineChanged()
 {
-    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
-    UserInterfaceLayer* layer = manager.FindLayer(manager.GetLayerIndex(renderTargetLayerName));
+    UserInterfaceLayer* layer = UserInterfaceManager::GetInstance().GetLayers().Find(renderTargetLayerName);
     const TaggedMatrix* toLocal = GetInverseWorldTransform();
     const Rectangle local = GetLocalRect();
     if (!IsVisible() || !layer || !toLocal || std::round(local.Width()) <= 0 || std::round(local.Height()) <= 0)

@@ -162,11 +162,11 @@ void Component::OnLoaded()
 // Keeps the layer's number and name in sync.
 void Component::SyncLayerName(const UIPropertyMapEntryGeneric& changed)
 {
-    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    const UserInterfaceLayers& layers = UserInterfaceManager::GetInstance().GetLayers();
     if (&changed == &layer)
-        layerName = manager.GetLayerName(layer);
+        layerName = layers.GetName(layer);
     else
-        layer = manager.GetLayerIndex(layerName);
+        layer = layers.GetNumber(layerName);
 }
 
 void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)

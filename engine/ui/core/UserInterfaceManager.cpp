@@ -4,10 +4,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
-#include "engine/entity/SceneRoot.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
-#include "engine/ui/core/DrawLayer.h"
 #include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/ScreenProjection.h"
 #include "engine/ui/core/UIDebuggerController.h"
@@ -47,7 +45,7 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
     DSFontNames::Set(project->fonts, project->defaultFont);
     styles = std::make_unique<ComponentStyles>(project->rootPath);
     prefabs = std::make_unique<Prefabs>(project->rootPath);
-    CreateLayers();
+    layers = std::make_unique<UserInterfaceLayers>(*project);
     LoadProjectStringTables();
     StartTexts();
     if (project->heatMapsEnabled)
@@ -88,8 +86,7 @@ UserInterfaceManager::~UserInterfaceManager()
     ComponentDeletion::FlushDeletions();
     ComponentDeletion::FlushUnloads();
     root.Reset();
-    ComponentDeletion::DeleteNow(layerRoot.Get());
-    layerRoot.Reset();
+    layers.reset();
     StopTexts();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
@@ -142,7 +139,7 @@ bool UserInterfaceManager::IsScreenActive(const Component& screen) const
 {
     if (screen.IsDestroyed() || !screen.IsEnabled())
         return false;
-    const UserInterfaceLayer* layer = FindLayer(screen.layer == -1 ? project->defaultLayer : int(screen.layer));
+    const UserInterfaceLayer* layer = layers->Find(screen.layer == -1 ? project->defaultLayer : int(screen.layer));
     return layer && layer->IsInPhase(phase);
 }
 
@@ -240,7 +237,7 @@ void UserInterfaceManager::SetPhase(uint32_t newPhase)
 void UserInterfaceManager::OnComponentDestroyed(const Component& component)
 {
     if (component.isListed)
-        for (const auto& layer : layers)
+        for (const auto& layer : *layers)
             layer->ForgetComponents();
     areDrawListsDirty |= component.isListed;
     if (component.dataLinks)
@@ -263,81 +260,10 @@ void UserInterfaceManager::UpdateDataBindings()
 
 // Layers
 
-void UserInterfaceManager::CreateLayers()
-{
-    const auto create = [this](const std::vector<LayerInfo>& infos, uint32_t phases)
-    {
-        for (const LayerInfo& info : infos)
-        {
-            if (UserInterfaceLayer* known = FindLayer(info.number))
-            {
-                known->AddPhase(phases);
-                continue;
-            }
-            auto layer = std::make_unique<UserInterfaceLayer>(info.name, info.number, phases);
-            layer->isRenderTarget = info.hasRenderTarget;
-            layer->isDepthTested = info.hasDepthTest;
-            layer->colour = info.colour;
-            const auto above = std::find_if(layers.begin(), layers.end(),
-                                            [&](const auto& other) { return other->GetNumber() > info.number; });
-            layers.insert(above, std::move(layer));
-        }
-    };
-    create(project->layers, UserInterfaceLayer::GamePhase);
-    create(project->socialOverlayLayers, UserInterfaceLayer::NoticePhase);
-
-    layerRoot = MakeSmart<GameCore::SceneRoot>(GameCore::SceneRoot::Kind::Layer);
-    for (const auto& layer : layers)
-        if (auto* entity = GameCore::Cast<GameCore::DrawLayer>(
-                layerRoot->GetOrCreateChild(layer->GetName(), ComponentTypeDescriptor::Of<GameCore::DrawLayer>())))
-            entity->layerIndex = layer->GetNumber();
-}
-
 GameCore::GameCoreEntity* UserInterfaceManager::FindEntityByPath(const AsciiString& path) const
 {
-    GameCore::GameCoreEntity* layer = layerRoot->FindByFullPath(path);
-    return layer && layer != layerRoot.Get() ? layer : FindComponentByPath(path);
-}
-
-UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const
-{
-    for (const auto& layer : layers)
-        if (layer->GetNumber() == number)
-            return layer.get();
-    return nullptr;
-}
-
-const AsciiString& UserInterfaceManager::GetLayerNameUseParent()
-{
-    static const AsciiString name = "< use parent >";
-    return name;
-}
-
-int UserInterfaceManager::GetLayerIndex(const AsciiString& name) const
-{
-    for (const auto& layer : layers)
-        if (!name.IsEmpty() && layer->GetName().EqualsNoCase(name))
-            return layer->GetNumber();
-    return -1;
-}
-
-AsciiString UserInterfaceManager::GetLayerName(int number) const
-{
-    if (number == -1)
-        return GetLayerNameUseParent();
-    const UserInterfaceLayer* layer = FindLayer(number);
-    return layer ? layer->GetName() : AsciiString();
-}
-
-int UserInterfaceManager::GetLayerOffset(int number, int count) const
-{
-    for (size_t i = 0; i < layers.size(); ++i)
-        if (layers[i]->GetNumber() == number)
-        {
-            const size_t place = i + size_t(ptrdiff_t(count)); // if negative, it wraps and is out of range, too
-            return place < layers.size() ? layers[place]->GetNumber() : -1;
-        }
-    return -1;
+    GameCore::GameCoreEntity* layer = layers->FindEntity(path);
+    return layer ? layer : FindComponentByPath(path);
 }
 
 int UserInterfaceManager::GetDefaultLayer() const { return project->defaultLayer; }
@@ -355,10 +281,10 @@ void UserInterfaceManager::UpdateDrawLists()
     std::unordered_set<const Component*> listed;
     for (const auto& [number, components] : lists)
         listed.insert(components.begin(), components.end());
-    for (const auto& layer : layers)
+    for (const auto& layer : *layers)
         for (Component* former : layer->GetComponents())
             former->isListed &= listed.contains(former);
-    for (const auto& layer : layers)
+    for (const auto& layer : *layers)
         layer->SetComponents(std::move(lists[layer->GetNumber()]));
 }
 
@@ -375,7 +301,7 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
 
     int number = component.layer;
     if (number < 0)
-        number = component.layerOffset == 0 ? parentLayer : GetLayerOffset(parentLayer, component.layerOffset);
+        number = component.layerOffset == 0 ? parentLayer : layers->GetNumberBeside(parentLayer, component.layerOffset);
     component.drawLayer = number;
     if (component.isListed)
         lists[number].push_back(&component);
@@ -389,7 +315,7 @@ void UserInterfaceManager::OnDrawingChanged(Component& component, bool looksDiff
 {
     if (component.drawing && looksDifferent)
         component.drawing->isOutdated = true;
-    if (UserInterfaceLayer* layer = FindLayer(component.drawLayer))
+    if (UserInterfaceLayer* layer = layers->Find(component.drawLayer))
         layer->OnDrawingChanged(component);
 }
 
@@ -397,7 +323,7 @@ void UserInterfaceManager::OnDrawingChanged(Component& component, bool looksDiff
 
 void UserInterfaceManager::DrawLayer(int number)
 {
-    UserInterfaceLayer* layer = FindLayer(number);
+    UserInterfaceLayer* layer = layers->Find(number);
     if (!root || !layer || layer->IsEmpty() || !layer->IsInPhase(phase))
         return;
     if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeDraw(number)))
@@ -439,9 +365,9 @@ void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
 
 void UserInterfaceManager::DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted)
 {
-    for (size_t i = 0; i < layers.size(); ++i)
-        if (isWanted(*layers[i]))
-            DrawLayer(layers[i]->GetNumber());
+    for (const auto& layer : *layers)
+        if (isWanted(*layer))
+            DrawLayer(layer->GetNumber());
 }
 
 void UserInterfaceManager::DrawAllLayers()

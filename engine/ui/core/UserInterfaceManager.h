@@ -7,7 +7,7 @@
 #include "engine/ui/core/InputEvent.h"
 #include "engine/ui/core/ScreenEntry.h"
 #include "engine/ui/core/UIMessage.h"
-#include "engine/ui/core/UserInterfaceLayer.h"
+#include "engine/ui/core/UserInterfaceLayers.h"
 
 #include <functional>
 #include <span>
@@ -24,13 +24,9 @@ class TouchHeatMaps;
 class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
-namespace GameCore
-{
-class SceneRoot;
-}
 
-// Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them. In each frame
-// the game calls HandleInputEvent, Update and the drawing functions, in this order.
+// Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them.
+// HandleInputEvent is called when something happens; then, in each frame, come Update and the drawing functions.
 //
 // Workers may load screens; everything else runs on the main thread.
 class UserInterfaceManager : public Singleton<UserInterfaceManager>
@@ -56,15 +52,8 @@ public:
     void DrawLayer(int number);
     void DrawAllLayers();
     void DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted);
-
-    // Layers
-    const std::vector<std::unique_ptr<UserInterfaceLayer>>& GetLayers() const { return layers; }
-    UserInterfaceLayer* FindLayer(int number) const;
-    int GetLayerIndex(const AsciiString& name) const; // -1 if there is none
-    AsciiString GetLayerName(int number) const;
-    int GetLayerOffset(int number, int count) const; // the layer that many places above or below; -1 if there is none
-    int GetDefaultLayer() const;
-    static const AsciiString& GetLayerNameUseParent(); // "< use parent >"
+    const UserInterfaceLayers& GetLayers() const { return *layers; }
+    int GetDefaultLayer() const; // its number; for screens that don't choose one
 
     // Geometry, in pixels
     Vector2 GetScreenSize() const { return screenSize; }
@@ -197,7 +186,6 @@ private:
     void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
     void OnDrawingChanged(Component& component, bool looksDifferent); // looksDifferent is false if it has only moved
-    void CreateLayers();
 
     // Screens
     ScreenEntry& FindOrAddScreenEntry(const AsciiString& name);
@@ -248,8 +236,7 @@ private:
     uint32_t seenDataRevision = 0;
 
     // Layers and geometry
-    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // from the lowest to the highest
-    SmartPtr<GameCore::SceneRoot> layerRoot;                 // has a child for each layer
+    std::unique_ptr<UserInterfaceLayers> layers;
     bool areDrawListsDirty = true;
     Vector2 screenSize;
     Rectangle insets;

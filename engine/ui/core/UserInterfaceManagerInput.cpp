@@ -321,7 +321,7 @@ void UserInterfaceManager::TurnWheel(Vector2 point, int right, int down)
 std::vector<Component*> UserInterfaceManager::GetDrawnAt(Vector2 point) const
 {
     std::vector<Component*> drawn;
-    for (const auto& layer : layers)
+    for (const auto& layer : *layers)
         if (layer->IsInPhase(phase) && !layer->isRenderTarget)
             for (Component* component : layer->GetComponents())
                 if (const ComponentDrawing* drawing = component->drawing.get();

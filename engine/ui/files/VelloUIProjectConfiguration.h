@@ -13,6 +13,8 @@ namespace Tavrel
 {
 struct LayerInfo
 {
+    static constexpr const char* UseParent = "< use parent >"; // for components: on the same layer as the parent
+
     AsciiString name;
     int number = -1;
     bool isDefault = false;

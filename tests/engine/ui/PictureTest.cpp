@@ -162,7 +162,7 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
 {
     manager.GetTextures().provider = {};
     AddFile("half.svg", "<svg viewBox='0 0 10 10'><rect x='0' y='0' width='5' height='10' fill='#ff0000'/></svg>");
-    manager.FindLayer(1)->isRenderTarget = true;
+    manager.GetLayers().Find(1)->isRenderTarget = true;
     AddScreen("inner",
               "<component type='ComponentTexture' Id='drawing'><property name='texture' value='half.svg'/>"
               "<property name='position' value='400,300,0'/></component>"

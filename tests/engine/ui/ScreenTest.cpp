@@ -117,10 +117,10 @@ TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
                                            "name='renderTargetLayerName' value='top'/><component type='ComponentQuad' "
                                            "Id='box'/></component>");
     const std::vector<Component*> box{screen.FindDescendant("box")};
-    EXPECT_EQ(manager.FindLayer(2)->GetComponents(), box);
+    EXPECT_EQ(manager.GetLayers().Find(2)->GetComponents(), box);
     screen.FindChild("target")->FindProperty("renderTargetLayerName")->FromString("");
     RunFrames();
-    EXPECT_TRUE(manager.FindLayer(2)->IsEmpty());
+    EXPECT_TRUE(manager.GetLayers().Find(2)->IsEmpty());
 
     const GameCore::GameCoreEntity* layer = manager.FindEntityByPath("$ROOT_Layer$.top");
     ASSERT_TRUE(layer);

@@ -11,8 +11,7 @@ namespace
 {
 const RenderTargetRegion* FindRegion(const AsciiString& layerName)
 {
-    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
-    const UserInterfaceLayer* layer = manager.FindLayer(manager.GetLayerIndex(layerName));
+    const UserInterfaceLayer* layer = UserInterfaceManager::GetInstance().GetLayers().Find(layerName);
     return layer && layer->target.GetTexture() ? &layer->target : nullptr;
 }
 
