@@ -15,15 +15,10 @@ namespace
 {
 constexpr float FocusScale = 1.1f;
 constexpr float FocusSeconds = 0.1f;
-constexpr float FirstRepeat = 0.4f;
-constexpr float NextRepeats = 0.1f;
 constexpr float EnoughSeen = 0.5f;
 constexpr float CutOffPatience = 0.4f; // lists need a moment to scroll it into view
 constexpr int FramesToAppear = 3;      // what takes a button's place is only known after it was drawn
 constexpr float SurpriseSeconds = 0.4f;
-constexpr float TimeTolerance = 1e-4f; // frame times don't add up exactly
-
-constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
 
 const InputManager& Input() { return InputManager::GetInstance(); }
 
@@ -154,10 +149,7 @@ void DpadFocusManager::Update(float seconds)
         return Rest();
     Refresh();
     if (std::exchange(hadNothing, focusables.empty()) && !focusables.empty())
-    {
-        untilSelect = SurpriseSeconds;
-        isSelectHeldOver = true;
-    }
+        reader.IgnoreSelectFor(SurpriseSeconds); // the player is still pressing it to fly
     for (const auto& focusable : focusables)
         Animate(*focusable, seconds);
 
@@ -173,9 +165,9 @@ void DpadFocusManager::Update(float seconds)
         KeepOrReplaceFocus(seconds);
     sinceTap += seconds;
     if (focus.Get() != former)
-        IgnoreDoublePress();
+        reader.IgnoreSelectFor(SurpriseSeconds - sinceTap); // the second press was meant for the former button
 
-    const DpadInput input = ReadInput(seconds);
+    const DpadInput input = reader.Read(seconds, isWoken);
     if (const Focusable* current = Find(focus.Get()))
         Steer(*current, input);
 }
@@ -223,14 +215,11 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     cutOffTime = 0;
 }
 
-// The second press was meant for the button that had the focus, not for what has just come.
-void DpadFocusManager::IgnoreDoublePress() { untilSelect = std::max(untilSelect, SurpriseSeconds - sinceTap); }
-
 void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
 {
     ComponentVisual& component = *current.component.Get();
     component.OnDpadQuery(input);
-    isDefault &= !(input.select || input.left || input.right || input.up || input.down);
+    isDefault &= !input.select && !input.IsDirected();
     isLastDefault &= isDefault;
     if (input.select)
     {
@@ -243,7 +232,7 @@ void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
             awaitedPage = {};
             return SetFocus(arrived);
         }
-    if (!(input.left || input.right || input.up || input.down))
+    if (!input.IsDirected())
         return;
     awaitedPage = {};
     ComponentVisual* next = FindNamedTarget(component, input);
@@ -341,68 +330,6 @@ ComponentVisual* DpadFocusManager::ChooseDefault() const
                                         : a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority;
                          });
     return best != focusables.end() ? (*best)->component.Get() : nullptr;
-}
-
-// Input
-
-DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection() const
-{
-    const InputManager& input = Input();
-    Direction held = None;
-    if (UserInterfaceManager::GetInstance().GetInputRestriction())
-        return held;
-
-    // Later rows override earlier ones: keys (one step per press), then sticks, then buttons.
-    struct ButtonRow
-    {
-        int code;
-        Direction direction;
-    };
-    for (const ButtonRow& row :
-         {ButtonRow{InputCode::Up, Up}, {InputCode::Down, Down}, {InputCode::Left, Left}, {InputCode::Right, Right}})
-        if (input.IsPressed(row.code))
-            held = row.direction;
-    const auto larger = [&input](int a, int b)
-    { return std::abs(input.GetValue(a)) > std::abs(input.GetValue(b)) ? input.GetValue(a) : input.GetValue(b); };
-    constexpr float Resting = 0.5f; // sticks are never completely still
-    if (const float x = larger(InputCode::PadRightStickX, InputCode::PadLeftStickX); std::abs(x) > Resting)
-        held = x > 0 ? Right : Left;
-    if (const float y = larger(InputCode::PadRightStickY, InputCode::PadLeftStickY); std::abs(y) > Resting)
-        held = y > 0 ? Down : Up;
-    for (const ButtonRow& row : {ButtonRow{InputCode::PadUp, Up},
-                                 {InputCode::PadDown, Down},
-                                 {InputCode::PadLeft, Left},
-                                 {InputCode::PadRight, Right}})
-        if (input.IsDown(row.code))
-            held = row.direction;
-    return held;
-}
-
-DpadInput DpadFocusManager::ReadInput(float seconds)
-{
-    const Direction held = ReadHeldDirection();
-    if (held != std::exchange(heldDirection, held))
-    {
-        untilRepeat = 0;
-        repeats = 0;
-    }
-    else
-        untilRepeat -= seconds;
-
-    DpadInput input;
-    input.select =
-        std::any_of(std::begin(SelectButtons), std::end(SelectButtons), [](int code) { return Input().IsDown(code); });
-    untilSelect = std::max(untilSelect - seconds, 0.0f);
-    isSelectHeldOver = input.select && (isSelectHeldOver || untilSelect > 0);
-    input.select &= !isSelectHeldOver;
-    if (held == None || isWoken || untilRepeat > TimeTolerance)
-        return input;
-    untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;
-    input.up = held == Up;
-    input.down = held == Down;
-    input.left = held == Left;
-    input.right = held == Right;
-    return input;
 }
 
 void DpadFocusManager::Tap(const Rectangle& rectangle)

@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Rectangle.h"
 #include "engine/entity/GameCoreEntity.h"
+#include "engine/ui/input/DpadReader.h"
 
 #include <memory>
 #include <vector>
@@ -12,16 +13,6 @@ namespace Tavrel
 class Component;
 class ComponentGenericPage;
 class ComponentVisual;
-
-// The player's input for the component that has the focus, in this frame.
-struct DpadInput
-{
-    bool up = false;
-    bool down = false;
-    bool left = false;
-    bool right = false;
-    bool select = false; // true while the button is held
-};
 
 // Lets the player use the interface with a controller or the arrow keys. One component has the focus and is
 // highlighted; a direction moves the focus to the nearest component there, and the select button taps it. Only
@@ -52,14 +43,6 @@ public:
 
 private:
     using Pointer = GameCore::GameCoreEntityWeakPtr<ComponentVisual>;
-    enum Direction
-    {
-        None,
-        Up,
-        Down,
-        Left,
-        Right
-    };
     struct Focusable;
 
     bool IsActive();
@@ -70,12 +53,9 @@ private:
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     void KeepOrReplaceFocus(float seconds);
-    void IgnoreDoublePress();
     ComponentVisual* ChooseDefault() const;
 
-    DpadInput ReadInput(float seconds);
     void Steer(const Focusable& current, DpadInput input); // taps the focused component, or moves the focus
-    Direction ReadHeldDirection() const;
     ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;
     ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;
     ComponentVisual* StayInList(const Focusable& from, const DpadInput& input, ComponentVisual* found);
@@ -93,17 +73,11 @@ private:
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 
-    // If a panel opens while the player holds the select button to fly, or presses a button twice, that must not press
-    // anything on it.
-    bool hadNothing = false; // there was nothing to focus in the last frame
-    bool isSelectHeldOver = false;
-    float untilSelect = 0;
-    float sinceTap = 1000; // seconds
-
-    Direction heldDirection = None;
-    float untilRepeat = 0;
     float cutOffTime = 0;  // seconds for which the focused component has been mostly hidden
     int missingFrames = 0; // for which the focused component has been gone
-    int repeats = 0;
+
+    DpadReader reader;
+    bool hadNothing = false; // there was nothing to focus in the last frame
+    float sinceTap = 1000;   // seconds
 };
 }

@@ -1,0 +1,43 @@
+#pragma once
+
+namespace Tavrel
+{
+// The player's input for the component that has the focus, in this frame.
+struct DpadInput
+{
+    bool IsDirected() const { return up || down || left || right; }
+
+    bool up = false;
+    bool down = false;
+    bool left = false;
+    bool right = false;
+    bool select = false; // true while the button is held
+};
+
+// Reads the input for the focus from keyboard and controllers. A direction gives one step, and repeats while it is
+// held.
+class DpadReader
+{
+public:
+    DpadInput Read(float seconds, bool areStepsIgnored);
+    void IgnoreSelectFor(float seconds); // also while a press from that time is still held
+
+private:
+    enum class Direction
+    {
+        None,
+        Up,
+        Down,
+        Left,
+        Right
+    };
+    static Direction ReadDirection();
+    bool ReadSelect(float seconds);
+
+    Direction held = Direction::None;
+    float untilRepeat = 0;
+    int repeats = 0;
+    float untilSelect = 0;
+    bool isSelectIgnored = false;
+};
+}
