@@ -9,26 +9,16 @@
 #include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/DefEvent.h"
-#include "game/defs/MetaTables.h"
-#include "game/gameplay/hero/JetpackHero.h"
-#include "game/gameplay/missions/MissionsService.h"
-#include "game/gameplay/waves/WaveDifficulty.h"
-#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
-#include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunResults.h"
-#include "game/gameplay/world/RunScore.h"
 #include "game/profile/GameRestart.h"
 #include "game/profile/ICloudSave.h"
 #include "game/profile/PlatformShortcuts.h"
-#include "game/profile/parts/DailyMissions.h"
-#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/screens/scripts/GameCommandRunner.h"
 #include "game/services/Achievements.h"
 #include "game/services/AnalyticsEventQueue.h"
-#include "game/services/AnalyticsRecorder.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/PushNotifications.h"
 #include "game/services/StorePurchases.h"
@@ -48,40 +38,6 @@ bool IsLinkTarget(ScreenId id)
     const ScreenRow* row = FindScreenRow(id);
     return row && row->kind == ScreenKind::Canvas && row->isRemembered && id != HudGame;
 }
-
-const PowerupMeta* FindPowerup(const AsciiString& id)
-{
-    for (const PowerupMeta& powerup : GetMetaTables()->powerups)
-        if (powerup.powerup && powerup.powerup->GetId() == id)
-            return &powerup;
-    return nullptr;
-}
-
-AsciiString GetRewardSet(const DefGameMode& mode)
-{
-    const ArcadeGameModeMeta* row = GetMetaTables()->FindArcadeGameMode(&mode);
-    return row && row->rewardSet >= 0 ? GetMetaTables()->arcadeRewardSets[size_t(row->rewardSet)].name : AsciiString();
-}
-
-std::optional<RunFigures> GetRunFigures()
-{
-    const GameplayController* gameplay = GameplayController::GetInstance();
-    GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
-    if (!world)
-        return {};
-    const RunScore& score = world->GetScore();
-    RunFigures figures;
-    figures.lab = world->GetLab();
-    figures.difficulty = world->GetWaves().GetDifficulty().GetTier();
-    figures.kudos = score.GetPoints();
-    figures.revives = world->GetHeroController() ? world->GetHeroController()->GetReviveCount() : 0;
-    figures.reviveCost = GetMetaTables()->GetReviveCost(figures.revives);
-    figures.coins = score.GetCoins();
-    figures.xp = score.GetPickups(RunScore::Pickup::Experience);
-    figures.hc = score.GetPickups(RunScore::Pickup::HardCurrency);
-    figures.seconds = world->GetRunTime();
-    return figures;
-}
 }
 
 GameServices::GameServices()
@@ -93,7 +49,6 @@ GameServices::GameServices()
     if (!IsAppClip())
         ICloudSave::GetInstance().SignIn();
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
-    GetAnalytics().getRun = GetRunFigures;
 
     AppEventHub& hub = GetAppEventHub();
     hub.enteredBackground.Add({this, &GameServices::OnMinimised});
@@ -115,36 +70,8 @@ GameServices::~GameServices()
 
 void GameServices::BeginGame(GameplayController& gameplay, MissionsService& missions)
 {
-    AnalyticsRecorder& analytics = GetAnalytics();
-    PlayerProfile& profile = *GetProfile();
-    profile.onTransaction.Add(
-        [&analytics](const Transaction& transaction)
-        {
-            analytics.SendTransaction(transaction);
-            if (transaction.reason == NameOf(SpendReason::Revive))
-                analytics.SendRevive(ReviveDecision::HC);
-        });
-    analytics.SetDayClock(profile.statistics.day, profile.statistics.autoIncrementDay);
-    gameplay.onStarted.Add({this, &GameServices::OnRunStarted});
+    analytics.BeginGame(gameplay, missions);
     gameplay.onEnded.Add({this, &GameServices::OnRunEnded});
-
-    const auto getSlot = [](DefMission::Difficulty difficulty) -> const MissionSlot&
-    { return MissionsService::GetMissions().slots[size_t(difficulty)]; };
-    missions.onClaimed.Add([&analytics, getSlot](DefMission::Difficulty difficulty)
-                           { analytics.SendMissionClaimed(getSlot(difficulty), difficulty); });
-    missions.onRefreshed.Add([&analytics, getSlot](DefMission::Difficulty difficulty)
-                             { analytics.SendMissionRefresh(getSlot(difficulty), difficulty); });
-    RewardQueue::GetInstance()->onGranted.Add(
-        [&analytics](const GrantedReward& reward)
-        {
-            if (reward.type != RewardType::Powerup)
-                analytics.SendUnlocked(reward.type, reward.id);
-            else if (const PowerupMeta* powerup = FindPowerup(reward.id); powerup && reward.isNew)
-                analytics.SendPowerupUnlocked(*powerup);
-        });
-    RewardQueue::GetInstance()->onLevelReached.Add([&analytics](int level) { analytics.SendXpLevelUp(level); });
-    GameCommandRunner::GetInstance()->onAnalytics.Add([&analytics](const AsciiString& name)
-                                                      { analytics.SendNamedEvent(name); });
     if (ServiceConfiguration* configuration = ServiceRegistry::GetInstance().GetConfiguration())
         configuration->FinishReading(); // the link may lead to an address in it
     OpenedUrl::GetInstance().Deliver();
@@ -235,47 +162,10 @@ void GameServices::FollowLink(const AsciiString& link)
 
 // Runs
 
-void GameServices::OnRunStarted()
-{
-    const RunRequest& run = GameplayController::GetInstance()->GetRequest();
-    if (run.gameMode)
-        GetAnalytics().SendStartArcade(*run.gameMode);
-    else
-        GetAnalytics().SendStartRun();
-}
-
-// The statistics know one of the reasons by a misspelt name.
-static AsciiString DescribeEnd(const GameplayWorld& world, RunEndReason ending)
-{
-    constexpr const char* Reasons[] = {"hero_die", "time_up", "last_wave_finisheed", "max_score_reached", "action"};
-    const bool isLeft = world.GetOutcome() == RunOutcome::Running;
-    return AsciiString(isLeft ? NameOf(ending) : Reasons[size_t(world.GetFinishReason())]);
-}
-
-void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
+void GameServices::OnRunEnded(DefAppCommand::EndReason)
 {
     const RunRequest& run = GameplayController::GetInstance()->GetRequest();
     const RunResults& results = RunResults::GetInstance();
-    const RunEndReason ending = reason == DefAppCommand::EndReason::Win   ? RunEndReason::Completed
-                                : reason == DefAppCommand::EndReason::Die ? RunEndReason::Died
-                                                                          : RunEndReason::Quit;
-    AnalyticsRecorder& analytics = GetAnalytics();
-    const GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
-    if (run.gameMode)
-        analytics.SendEndArcade(*run.gameMode, {.rewardSet = GetRewardSet(*run.gameMode),
-                                                .reason = DescribeEnd(world, ending),
-                                                .score = results.score,
-                                                .coins = results.coins,
-                                                .xp = results.xp,
-                                                .materials = results.materials,
-                                                .seconds = world.GetRunTime()});
-    else
-    {
-        if (ending == RunEndReason::Died && run.kind != RunKind::BossRush)
-            analytics.SendRevive(ReviveDecision::Timeout);
-        analytics.SendEndRun(ending);
-    }
-
     GameCenterServices& scores = GameCenterServices::GetInstance();
     const DefEvent* event = run.isMiniEvent ? results.event.Get() : nullptr;
     if (event && results.score > results.previousBestScore)

@@ -2,15 +2,15 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/platform/ios/NotificationInfo.h"
-#include "game/defs/DefAppCommand.h"
+#include "game/app/AnalyticsReports.h"
 
 namespace Tavrel
 {
 class GameplayController;
 class MissionsService;
 
-// Starts and updates the game's services, and notifies them of runs and missions, and when the player leaves or
-// returns.
+// Starts and updates the game's services, notifies them when the player leaves or returns, and reports his scores. Also
+// handles what comes from outside: links, notifications, another cloud account.
 class GameServices
 {
 public:
@@ -33,7 +33,8 @@ private:
     void OnUrl(const AsciiString& url);
     void FollowLink(const AsciiString& link);
     void FollowCloudUser();
-    void OnRunStarted();
     void OnRunEnded(DefAppCommand::EndReason reason);
+
+    AnalyticsReports analytics;
 };
 }
