@@ -43,7 +43,7 @@ float GetLabFactor(GameplayWorld& world, Enemies value)
                        float(settings.enemiesMultiplierLowPercentMax) * progress;
     const float mercy = 1 - float(difficulty.GetReviveReduction()) / 100;
     // For players who put off the boss, and for endless runs, which it ends sooner or later
-    const float late = std::pow(1.035f, float(difficulty.GetWavesBeyondLimit()));
+    const float late = std::pow(1.05f, float(difficulty.GetWavesBeyondLimit()));
     return float(lab->enemyImprovement) * float(settings.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 
