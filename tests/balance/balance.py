@@ -22,7 +22,8 @@ PROGRAM = os.environ.get("BALANCE", ROOT / "build/release/tests/quillmere_balanc
 PLAYERS = ["careful", "average", "clumsy"]
 LABS = 4
 MODES = ["story", "endless", "glove_storm", "rocket_rain", "hot_pipes", "rush",
-         "no_gun", "rockets_only", "too_fast", "one_heart", "hot_floor", "all_at_once"]
+         "hands_off", "too_fast", "big_burps", "no_gun", "rockets_only",
+         "one_heart", "magnet_feet", "flask_party", "hot_floor", "all_at_once"]
 OWNERS = {  # player, jetpack, health, attack, beaten laboratories
     "beginner": ("average", 1, 5, 5, 1),
     "story's end": ("average", 3, 8, 8, LABS),

@@ -145,8 +145,9 @@ public:
 
     void PlayDay()
     {
-        constexpr int RunsPerDay = 8;
+        constexpr int RunsPerDay = 5; // three minutes each; the arcade and the menus take the rest
         const int before = spentCoins;
+        Take(tables.dailyLoginRewards[size_t(days) % tables.dailyLoginRewards.size()]);
         for (int i = 0; i < RunsPerDay; ++i)
             PlayRun();
         CollectFromFactory();
@@ -346,6 +347,6 @@ TEST(Economy, HasSomethingToSaveForOnEachOfSixtyDays)
         player.PlayDay();
         ASSERT_LE(player.daysWithoutPurchase, 2) << "on day " << player.days;
     }
-    EXPECT_GE(player.GetOwnedPart(), 0.4f);
-    EXPECT_LE(player.GetOwnedPart(), 0.9f) << "nothing is left to wish for";
+    EXPECT_GE(player.GetOwnedPart(), 0.65f) << "there is too little to get";
+    EXPECT_LE(player.GetOwnedPart(), 0.8f) << "too little is left to wish for";
 }
