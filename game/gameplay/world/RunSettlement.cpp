@@ -139,7 +139,7 @@ void RunSettlement::ComputeLabRun()
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
     const bool isReached = lab == GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
-    results.kudosPreviousBest = isReached ? profile.story.bestPoints : results.kudosGoal; // earlier ones are complete
+    results.kudosPreviousBest = lab ? profile.story.GetBestPoints(*lab) : 0;
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
     profile.jetpacks.RaiseKudos(results.kudos);
     if (isReached)

@@ -42,6 +42,11 @@ void StoryProgress::EnterNextLab()
     isLabDialoguePending = true;
 }
 
+int StoryProgress::GetBestPoints(const DefLab& lab) const
+{
+    return GetDefs<DefLab>().IndexOfStoryLab(&lab) < labIndex ? lab.bossKudos : bestPoints;
+}
+
 void StoryProgress::BeginPrestige()
 {
     ++prestige;

@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+class DefLab;
+
 // The player's place in the story, and the prestige: how often the story was started over.
 class StoryProgress
 {
@@ -18,6 +20,7 @@ public:
     void BeginPrestige(); // see PlayerProfile::PrestigeReset
 
     void EnterNextLab();
+    int GetBestPoints(const DefLab& lab) const; // all that it has, once its boss is beaten
 
     int labIndex = 0;   // the lab reached; the number of labs at the end of the story
     int bestPoints = 0; // of the runs in that lab

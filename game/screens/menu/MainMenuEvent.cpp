@@ -87,7 +87,7 @@ void MainMenuScreen::ShowNextBoss()
     if (!lab)
         return;
     const int goal = std::max(lab->bossKudos, 1);
-    const int flown = std::clamp(profile.story.bestPoints, 0, goal);
+    const int flown = std::clamp(profile.story.GetBestPoints(*lab), 0, goal);
     layout.FireTrigger("set_no_event");
     layout["event_name"].SetText(GetGameText(lab->bossName));
     layout["event_timer"].SetText({});

@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/parts/Experience.h"
@@ -66,6 +67,20 @@ TEST(Results, NameTheBossOfAnEarlierLaboratory)
     Play({{0, flyAgain},
           {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Win); }},
           {320, checkTitle}});
+}
+
+TEST(Results, CelebrateNoRecordsInABeatenLaboratory)
+{
+    const auto flyAgain = []
+    {
+        GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
+        GameplayController::GetInstance()->StartRun({});
+    };
+    const auto checkBest = []
+    { EXPECT_EQ(RunResults::GetInstance().kudosPreviousBest, GetDefs<DefLab>().storyLabs.back()->bossKudos); };
+    Play({{0, flyAgain},
+          {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die); }},
+          {320, checkBest}});
 }
 
 TEST(Results, ShowEachNewLevelWithItsOwnReward)
