@@ -246,7 +246,7 @@ void ResultsScreen::Finish()
         Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
     if (GetProfile()->isOnboardingFinished)
         layout.FireTrigger("games_enable");
-    SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);
+    SetFocusTarget(layout["button_ok"]); // whoever hurries the count must not pay for another run
 }
 
 void ResultsScreen::StopSounds()
