@@ -175,15 +175,46 @@ void ComponentSpine::Draw()
     const float size = world.GetScale().x * std::min(box.Width(), box.Height()) / 50;
     const Colour shown = GetDerivedColour();
     figure.position = LocalToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2}) - screen * 0.5f;
-    figure.tint = Colour::FromBytes(shown.Red() / 2, shown.Green() / 2, shown.Blue() / 2, shown.Alpha());
+    figure.tint = Colour::FromBytes(shown.Red() / 2, shown.Green() / 2, shown.Blue() / 2, 255);
     figure.scale = {size, size};
     figure.rotation = world.GetRotationZ() * RadiansPerDegree;
     figure.flipX = flipHorizontal;
     figure.flipY = flipVertical;
 
+    if (shown.Alpha() < 255)
+        return DrawAsPicture(screen, shown.Alpha());
+    picture.reset();
+    DrawFigure({{0, 0}, screen, screen.y, 0, true});
+}
+
+void ComponentSpine::DrawFigure(const SpineView& view)
+{
     BeginSpineDrawing();
-    DrawSpineInstance(figure, {{0, 0}, screen, screen.y, 0, true}, 0);
+    DrawSpineInstance(figure, view, 0);
     FlushSpineBatch();
+}
+
+// Parts that lie behind others would show through them, such as the jetpack through the hero.
+void ComponentSpine::DrawAsPicture(Vector2 screen, uint8_t alpha)
+{
+    constexpr int Step = 128; // in pixels, so that a growing figure doesn't need a new texture in each frame
+    const int side = (int(2 * figure.GetReach()) / Step + 1) * Step;
+    const Vector2 size = {float(side), float(side)};
+    const Vector2 corner = {std::round(figure.position.x + (screen.x - size.x) / 2),
+                            std::round(figure.position.y + (screen.y - size.y) / 2)};
+    if (alpha == 0)
+        return;
+    if (!picture)
+        picture = std::make_unique<RenderTargetRegion>();
+    picture->SetRect({0, 0, side, side});
+    if (!picture->Render([&] { DrawFigure({corner + (size - screen) / 2, size, size.y, 0, true}); }))
+        return;
+    std::array<Vertex, 4> quad = MakeQuad({corner.x, corner.y, corner.x + size.x, corner.y + size.y});
+    for (Vertex& vertex : quad)
+        vertex.colour.w = alpha;
+    DrawList list;
+    list.AddFan(quad, {picture->GetTexture(), BlendMode::Alpha, nullptr});
+    list.Draw();
 }
 
 // "PLAYSOUNDCUE name" plays a sound.

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/RenderTargetRegion.h"
 #include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
+
+#include <memory>
 
 namespace Tavrel
 {
@@ -59,10 +62,13 @@ private:
     void Load();
     void ApplyAnimation();
     void Draw();
+    void DrawFigure(const SpineView& view);
+    void DrawAsPicture(Vector2 screen, uint8_t alpha);
     void OnSpineEvent(const AsciiString& text) override;
     void OnSpriteEvent(const DefSpriteSpineEvent& event) override;
 
     SpineInstance figure;
+    std::unique_ptr<RenderTargetRegion> picture; // exists while the figure is translucent
     SkeletonTrackPlayer player;
     LoadTurn loadTurn;
     bool needsReload = true;

@@ -217,6 +217,16 @@ float SpineInstance::GetBoneScaleX(std::string_view name) const
     return bone < 0 ? 1 : figure->skeleton.pose.bones[size_t(bone)].scaleX;
 }
 
+float SpineInstance::GetReach() const
+{
+    constexpr float Margin = 1.25f; // since bounds come from three poses only
+    if (!currentBounds)
+        return 0;
+    const auto& [minX, minY, maxX, maxY] = *currentBounds;
+    return Margin * std::hypot(std::max(std::abs(minX), std::abs(maxX)) * scale.x,
+                               std::max(std::abs(minY), std::abs(maxY)) * scale.y);
+}
+
 int SpineInstance::GetBoneCount() const { return figure ? int(data->skeletonData->bones.size()) : 0; }
 
 AsciiString SpineInstance::GetBoneName(int index) const

@@ -95,6 +95,8 @@ public:
     int GetBoneCount() const;
     AsciiString GetBoneName(int index) const;
 
+    float GetReach() const; // how far it extends from its position at most, in any direction
+
     // Attacks, as named in the skeleton
     enum class Attack
     {

@@ -1,7 +1,11 @@
 #include "game/gameplay/skeleton/ComponentSpine.h"
 
-#include "tests/engine/ui/InterfaceFixture.h"
+#include "engine/render/TextureImage.h"
+#include "engine/render/TextureWriter.h"
+#include "tests/engine/ui/InterfacePicture.h"
 #include "tests/support/SkeletonFiles.h"
+
+#include <algorithm>
 
 using namespace Tavrel;
 
@@ -23,6 +27,8 @@ animation wave 0.5
 class ComponentSpineTest : public InterfaceFixture
 {
 };
+
+using ComponentSpinePicture = InterfacePicture;
 
 TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
 {
@@ -82,4 +88,33 @@ TEST_F(ComponentSpineTest, NeverShowsTheFigureThatWasReplacedWhileItWasHidden)
     EXPECT_FALSE(isDrawn());
     RunFrames(3);
     EXPECT_TRUE(isDrawn());
+}
+
+TEST_F(ComponentSpinePicture, HidesWhatIsBehindOtherPartsAlsoWhileItFades)
+{
+    ASSERT_TRUE(AddSkeletonFiles(*files, "figure", R"(
+bones
+    root
+slots
+    back root = part colour 1 0 0 1
+    front root = part colour 0 1 0 1
+skin default
+    back part = part
+    front part = part
+)"));
+    AllocatedTextureImage page(PixelFormatRgba8, 8, 8);
+    std::ranges::fill(page.GetPixels(), std::byte(0xFF));
+    files->Add("page.tex", TextureWriter::WriteTex3Format(page));
+    ComponentScreen& screen = ShowContents("<component Id='figure' type='ComponentSpine'>"
+                                           "<property name='width' value='800'/><property name='height' value='600'/>"
+                                           "<property name='spineFile' value='figure'/></component>");
+    RunFrames(3); // until it is its turn to load
+    for (const int alpha : {255, 128})
+    {
+        screen.FindComponent<ComponentSpine>("figure")->colour = Colour::FromBytes(255, 255, 255, uint8_t(alpha));
+        RunFrames();
+        Draw();
+        EXPECT_EQ(At(400, 300).Red(), 0);
+        EXPECT_NEAR(At(400, 300).Green(), alpha, 2);
+    }
 }
