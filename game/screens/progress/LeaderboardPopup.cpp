@@ -23,7 +23,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "BOSS_RUSH", "EVENT_SCREEN_TITLE",
+constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "LEADERBOARD_BOSS_RUSH", "EVENT_SCREEN_TITLE",
                                   "LEADERBOARD_STORY"}; // by Leaderboard
 
 // The best players on this device: those with a saved game in one of its slots
