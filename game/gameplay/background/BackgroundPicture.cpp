@@ -148,11 +148,11 @@ void BackgroundPicture::Draw(const Place& place, const SpineView& view, float de
          {repeats, repeats, repeats, repeats},
          {centre.x, centre.y, 0, 0},
          {1, 1, 1, 1},
-         {depth, view.screenSize.y / view.screenSize.x, (place.seen.x - view.camera.x) * scale.x,
-          (place.seen.y - view.camera.x) * scale.x},
+         {depth, view.screenSize.y / view.screenSize.x, (place.seen.left - view.camera.x) * scale.x,
+          (place.seen.right - view.camera.x) * scale.x},
          {0, 0, 0, 0}}};
     const float end = place.left + (place.right - place.left) * float(place.count);
-    const bool isCut = place.seen.x > place.left || place.seen.y < end;
+    const bool isCut = place.seen.left > place.left || place.seen.right < end;
     texture->Bind(0);
     SetCurrentShader(*drawing.shader);
     SetShaderUniform(*drawing.values, values);

@@ -10,6 +10,13 @@ namespace Tavrel
 {
 struct SpineView;
 
+// A part of the world, between two edges
+struct Stretch
+{
+    float left = 0;
+    float right = 0;
+};
+
 // A scenery picture with a mesh of its opaque and translucent areas: most of it is drawn without blending, and empty
 // areas aren't drawn at all.
 class BackgroundPicture
@@ -28,7 +35,7 @@ public:
         float height;
         bool isRepeated; // vertically, over the whole screen
         int count = 1;   // copies side by side; 1 if repeated
-        Vector2 seen;    // only what lies between these two is visible
+        Stretch seen;    // only this part is visible
     };
     static constexpr int MaxSideBySide = 2; // more are hardly ever visible
     void Draw(const Place& place, const SpineView& view, float depth) const;

@@ -6,6 +6,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/background/BackgroundRow.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -368,7 +369,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, V
 {
     bool hasDrawn = false;
     Vector2 shift;
-    const auto draw = [&](Vector2 seen)
+    const auto draw = [&](Stretch seen)
     {
         if (row.empty())
             return;
@@ -376,7 +377,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, V
             FlushSpineBatch();
         SpineView view = ofWorld;
         view.camera -= shift;
-        DrawRow(row, {seen.x - shift.x, seen.y - shift.x}, view, depth);
+        BackgroundRow(view, {seen.left - shift.x, seen.right - shift.x}, depth).Draw(row);
         row.clear();
     };
     const auto collect = [&](const Scene& scene, bool areFar)
@@ -403,69 +404,5 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, V
         return;
     GetRenderer().SetBlendEnable(true); // for the figures drawn next
     SetSpineBlendMode(Skeletal::BlendMode::Normal);
-}
-
-// Places the chunks edge to edge from the newest to the oldest, so that rounding leaves no gaps. Only what lies between
-// the two ends of `seen` is visible.
-void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view, float depth)
-{
-    std::sort(row.begin(), row.end(),
-              [](const BackgroundChunk* a, const BackgroundChunk* b) { return a->position.x > b->position.x; });
-
-    constexpr int MostRepeated = 8; // limits chunks without a width
-    const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
-    const BackgroundPicture* waiting = nullptr; // drawn together with the next one if that is the same
-    BackgroundPicture::Place place{};
-    const auto drawWaiting = [&]
-    {
-        if (waiting)
-            waiting->Draw(place, view, depth);
-    };
-    float end = row.front()->GetEnd();
-    const auto drawChunk = [&](const BackgroundChunk* chunk)
-    {
-        const DefBackgroundChunk* definition = chunk->GetDefinition();
-        if (!definition)
-            return;
-        const bool isRepeated = definition->verticalTiling == DefBackgroundChunk::VerticalTiling::Repeat;
-        const auto draw = [&](const BackgroundPicture& picture, float left, float right, float y)
-        {
-            if (left >= std::min(view.camera.x + halfWidth, seen.y) ||
-                right <= std::max(view.camera.x - halfWidth, seen.x))
-                return;
-            const float middle = y + definition->offsetY;
-            int count = 1;
-            if (waiting == &picture && place.left == right && place.middle == middle &&
-                place.height == definition->textureHeight && !place.isRepeated && !isRepeated &&
-                place.count < BackgroundPicture::MaxSideBySide)
-                count += place.count;
-            else
-                drawWaiting();
-            waiting = &picture;
-            place = {left, right, middle, definition->textureHeight, isRepeated, count, seen};
-        };
-        const float height = definition->textureHeight;
-        const BackgroundPicture* transition = chunk->GetTransition();
-        if (transition && definition->type == DefBackgroundChunk::Type::TransitionOut)
-            draw(*transition, end, end + transition->GetWidth(height), 0);
-        const auto& parts = chunk->GetPictures();
-        for (auto part = parts.rbegin(); part != parts.rend(); ++part)
-        {
-            const float start = end - (*part)->GetWidth(height);
-            draw(**part, start, end, chunk->position.y);
-            end = start;
-        }
-        if (parts.empty())
-            end -= definition->width;
-        if (transition && definition->type == DefBackgroundChunk::Type::TransitionIn)
-            draw(*transition, end - transition->GetWidth(height), end, 0);
-    };
-    for (const BackgroundChunk* chunk : row)
-        drawChunk(chunk);
-    // A window that has grown shows places that are gone already.
-    const BackgroundChunk* oldest = row.back();
-    for (int i = 0; i < MostRepeated && !oldest->isBeginning && end > std::max(view.camera.x - halfWidth, seen.x); ++i)
-        drawChunk(oldest);
-    drawWaiting();
 }
 }

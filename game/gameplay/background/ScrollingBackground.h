@@ -82,11 +82,9 @@ private:
     DefRef<DefBackground> current;
     DefRef<DefBackground> pending;
     Phase phase = Phase::Steady;
-    using Row = std::vector<const BackgroundChunk*>;
-    static void DrawRow(Row& row, Vector2 seen, const SpineView& view, float depth);
-    mutable Row row; // used while drawing; kept for its memory
     Vector2 previousCamera;
     int lastId = 0;
     int lastCategory = -1;
+    mutable std::vector<const BackgroundChunk*> row; // used while drawing; kept for its memory
 };
 }
