@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentDataSourceNode.h"
 
 #include "engine/entity/DataSourceSchema.h"
+#include "engine/ui/components/NearestDataSource.h"
 
 namespace Tavrel::VelloUI
 {
@@ -46,17 +47,12 @@ DataSourceProvider* ComponentDataSourceNode::FindDataSource(const AsciiString& n
 {
     if (name == "^")
         return FindOrigin() ? provider.Get() : nullptr;
-    return ComponentVisual::FindDataSource(name.StartsWith("^^") ? name.Substring(1) : name);
+    return ComponentVisual::FindDataSource(SkipNearest(name));
 }
 
 std::vector<std::pair<AsciiString, DataSourceProvider*>> ComponentDataSourceNode::GetDataSources() const
 {
-    auto sources = ComponentVisual::GetDataSources();
-    for (auto& [name, source] : sources)
-        if (name.StartsWith("^"))
-            name = "^" + name;
-    sources.emplace_back("^", provider.Get());
-    return sources;
+    return AddNearest(ComponentVisual::GetDataSources(), provider.Get());
 }
 
 bool ComponentDataSourceNode::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const

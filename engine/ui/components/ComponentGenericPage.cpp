@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentGenericPage.h"
 
 #include "engine/ui/components/ComponentGenericPageArray.h"
+#include "engine/ui/components/NearestDataSource.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
@@ -77,18 +78,12 @@ VelloUI::DataSourceProvider* ComponentGenericPage::FindDataSource(const AsciiStr
         return ComponentVisual::FindDataSource(name);
     if (name == "^" || IsPathOfArray(name))
         return provider.Get();
-    return ComponentVisual::FindDataSource(name.StartsWith("^^") ? name.Substring(1) : name);
+    return ComponentVisual::FindDataSource(SkipNearest(name));
 }
 
 std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> ComponentGenericPage::GetDataSources() const
 {
-    auto sources = ComponentVisual::GetDataSources();
-    if (!GetPageArray())
-        return sources;
-    for (auto& [name, source] : sources)
-        if (name.StartsWith("^"))
-            name = "^" + name;
-    sources.emplace_back("^", provider.Get());
-    return sources;
+    DataSources outer = ComponentVisual::GetDataSources();
+    return GetPageArray() ? AddNearest(std::move(outer), provider.Get()) : outer;
 }
 }
