@@ -101,11 +101,15 @@ protected:
 private:
     void WriteRequested();
     JsonPtr MakeFile();
-    void UpdateCloud(float seconds, bool isInMenu);
-    void RequestCloudCopy();
     bool IsWriting() const;
     bool IsAboutToWrite() const { return isSaveRequested && retrySeconds <= 0; }
     void StartWriting();
+
+    // The cloud (SaveRecordCloud.cpp)
+    void UpdateCloud(float seconds, bool isInMenu);
+    void UpdateFetch(float seconds);
+    void UpdateUpload();
+    void RequestCloudCopy();
 
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
