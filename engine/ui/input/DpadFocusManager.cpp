@@ -416,31 +416,27 @@ ComponentVisual* DpadFocusManager::FindIn(const ComponentGenericPage& page, cons
 ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput& input) const
 {
     constexpr float Gap = 5;
-
     const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
-    const float far = std::max(screen.x, screen.y);
-    const Vector2 centre = from.Position() + from.Size() / 2;
-    const Rectangle upBeam{from.left, -far, from.right, centre.y};
-    const Rectangle downBeam{from.left, centre.y, from.right, far + screen.y};
-    const Rectangle leftBeam{-far, from.top, centre.x, from.bottom};
-    const Rectangle rightBeam{centre.x, from.top, far + screen.x, from.bottom};
-
-    Rectangle beam;
-    Rectangle side;
-    if (input.left)
-        beam = leftBeam, side = {0, 0, from.left - Gap, screen.y};
-    else if (input.right)
-        beam = rightBeam, side = {from.right + Gap, 0, screen.x, screen.y};
-    else if (input.up)
-        beam = upBeam, side = {0, 0, screen.x, from.top - Gap};
-    else if (input.down)
-        beam = downBeam, side = {0, from.bottom + Gap, screen.x, screen.y};
-    else
+    const float far = screen.x + screen.y;
+    const Vector2 centre = from.Centre();
+    struct Way
+    {
+        bool isAsked;
+        Rectangle beam; // straight ahead
+        Rectangle side;
+    };
+    const Way ways[] = {
+        {input.left, {-far, from.top, centre.x, from.bottom}, {0, 0, from.left - Gap, screen.y}},
+        {input.right, {centre.x, from.top, far, from.bottom}, {from.right + Gap, 0, screen.x, screen.y}},
+        {input.up, {from.left, -far, from.right, centre.y}, {0, 0, screen.x, from.top - Gap}},
+        {input.down, {from.left, centre.y, from.right, far}, {0, from.bottom + Gap, screen.x, screen.y}},
+    };
+    const Way* way = std::find_if(std::begin(ways), std::end(ways), [](const Way& each) { return each.isAsked; });
+    if (way == std::end(ways))
         return nullptr;
 
     ComponentVisual* nearest = nullptr;
-    bool isNearestInBeam = false;
-    float nearestDistance = 0;
+    std::pair<bool, float> least; // whether it is beside the beam, and its distance
     for (const auto& focusable : focusables)
     {
         ComponentVisual* component = focusable->component.Get();
@@ -451,18 +447,15 @@ ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput
             continue; // it is under the focused component, so it isn't in any direction
         // A list may only show an edge of it, which lies elsewhere.
         const Rectangle seen = rectangle.Intersection(component->GetUIParent()->GetClipRegion().GetBounds());
-        const bool isInBeam = !seen.IsEmpty() && seen.Intersects(beam);
-        const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
-                              !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&
-                              !rectangle.Intersects(leftBeam) && !rectangle.Intersects(rightBeam);
-        if (!isInBeam && !isBeside)
-            continue;
-        const float distance = (rectangle.Position() + rectangle.Size() / 2 - centre).Length();
-        if (!nearest || isInBeam > isNearestInBeam || (isInBeam == isNearestInBeam && distance < nearestDistance))
+        const bool isAhead = !seen.IsEmpty() && seen.Intersects(way->beam);
+        const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(way->side) &&
+                              std::none_of(std::begin(ways), std::end(ways),
+                                           [&](const Way& each) { return rectangle.Intersects(each.beam); });
+        const std::pair distance{!isAhead, (rectangle.Centre() - centre).Length()};
+        if ((isAhead || isBeside) && (!nearest || distance < least))
         {
             nearest = component;
-            isNearestInBeam = isInBeam;
-            nearestDistance = distance;
+            least = distance;
         }
     }
     return nearest;
