@@ -56,7 +56,7 @@ float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5
 // The same for all screens, except that on narrow ones the hero stays out of the left quarter.
 float WorldView::GetScreenOffset() const
 {
-    constexpr float RoomBehind = 0.23f;                           // of the width
+    constexpr float RoomBehind = 0.23f;                           // of the width, so that his head is at a quarter
     const float leftEdge = GetLogicSize().x * 0.5f - GetSize().x; // from the camera
     return std::min(ScreenSettings::Get().heroOffset, -leftEdge - GetSize().x * RoomBehind);
 }
