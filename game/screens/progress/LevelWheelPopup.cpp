@@ -112,7 +112,7 @@ void LevelWheelPopup::ShowReward(const Element& slice, int sliceLevel)
     const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
     slice["wheel_slice_reward_icon"].SetPicture(icon);
     const bool isCounted =
-        reward && reward->amount > 0 && reward->type != RewardType::BadgeSlot; // whose amount is its place
+        reward && reward->amount > 0 && reward->type != RewardType::BadgeSlot; // its amount is the number of slots
     slice["wheel_slice_reward_value"].SetText(isCounted ? FormatThousands(reward->amount) : AsciiString());
     slice.FireTrigger(sliceLevel <= level ? "set_wheel_slice_reward_unlocked" : "set_wheel_slice_reward_default");
 }
