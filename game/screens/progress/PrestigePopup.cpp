@@ -46,11 +46,7 @@ void PrestigePopup::OnEnterRunning()
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
     layout["ic_prestige"].SetPicture(star);
     layout["value_prestige"].SetText(next > int(icons.size()) ? Format("{0}", next) : AsciiString());
-    if (const std::vector<Reward> looks = ListLooks(GetNextReward()); !looks.empty())
-    {
-        const RewardLook look = DescribeReward(looks.front());
-        layout["reward_icon"].SetPicture(look.icon);
-    }
+    layout["reward_icon"].SetPicture(DescribeReward(ListPresents(GetNextReward()).front()).icon);
     layout.FireTrigger(GetProfile()->story.IsPrestigeAvailable() ? "prestige_enable" : "prestige_disable");
 }
 
@@ -84,12 +80,12 @@ void PrestigePopup::Ask()
 
 void PrestigePopup::BeginAnew()
 {
-    const std::vector<Reward> looks = ListPresents(GetNextReward());
+    const std::vector<Reward> presents = ListPresents(GetNextReward());
     PlayerProfile& profile = *GetProfile();
     profile.PrestigeReset();
     profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // so that the player can fly at once
     std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.story.GetPrestige()}};
-    rewards.insert(rewards.end(), looks.begin(), looks.end());
+    rewards.insert(rewards.end(), presents.begin(), presents.end());
     if (const auto& levels = GetMetaTables()->xpLevels; !levels.empty() && levels[0].rewards[1].amount > 0)
         rewards.push_back(levels[0].rewards[1]); // the player is back on the first level
     GiveRewards(rewards, RewardSource::Prestige);
