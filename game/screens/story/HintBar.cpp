@@ -36,6 +36,14 @@ const GameEntity* FindEntity(const GameplayWorld& world, const DefEntity* defini
 bool Is3DViewOn() { return GameProperties::Get().has3DSettings && GetProfile()->has3DLayers; }
 
 Vector2 GetOffset(const DefUIFX::Place& place) { return Is3DViewOn() ? place.offset3D : place.offset; }
+
+// There, the display would cut off a hand that points up.
+bool IsNearLowerEdge(ScreenId screen, const AsciiString& element)
+{
+    constexpr float Edge = 0.85f; // of the display's height
+    const Component* found = ScreenFlow::GetInstance().FindElement(screen, element);
+    return found && found->LocalToScreen({}).y > Edge * UserInterfaceManager::GetInstance().GetScreenSize().y;
+}
 }
 
 std::array<HintBar::Part, 3> HintBar::GetParts() const
@@ -89,6 +97,7 @@ void HintBar::HideHint()
 {
     for (const char* part : {"hand.disable", "text.disable", "shadow.disable", "button.disable"})
         layout.FireTrigger(part);
+    layout["hand_spine"].SetProperty("flipVertical", false);
     if (hint && hint->shadow.isSpotlight)
         flow.ReleaseInputLock();
     hint = nullptr;
@@ -152,7 +161,14 @@ void HintBar::PlaceOnElement(const Part& part)
     if (screen == CanvasMain)
         static_cast<MainMenuScreen*>(Screens().GetScreen(screen))->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
-    layout[part.inner].SetPosition(GetOffset(*part.place));
+    Vector2 offset = GetOffset(*part.place);
+    if (part.place == &hint->hand.place)
+    {
+        const bool pointsDown = IsNearLowerEdge(screen, part.place->component);
+        layout[part.inner].SetProperty("flipVertical", pointsDown);
+        offset.y *= pointsDown ? -1 : 1;
+    }
+    layout[part.inner].SetPosition(offset);
 }
 
 void HintBar::PlaceOnEntity(const Part& part)
