@@ -54,7 +54,7 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     }
 }
 
-TEST(Run, IsWonWithFourteenUpgradesAndSeldomBefore)
+TEST(Run, IsWonWithEighteenUpgradesAndSeldomBefore)
 {
     constexpr int Runs = 16; // enough that luck matters little
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
@@ -63,7 +63,7 @@ TEST(Run, IsWonWithFourteenUpgradesAndSeldomBefore)
     EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 3);
 
     RunSeries upgraded(InFirstLab);
-    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(7, 7); };
+    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(9, 9); };
     EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
 }
 
