@@ -100,8 +100,6 @@ void Picture::Bind(JsonSerializer& json)
     json.Field("icon_atlas", atlas);
 }
 
-void EditColour::Bind(JsonSerializer& json) { json.Field("index", index); }
-
 AsciiString FormatRaceTime(int hundredths)
 {
     AsciiString text;

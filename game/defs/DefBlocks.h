@@ -144,14 +144,6 @@ struct Picture
     AsciiString atlas;
 };
 
-// How the content editor marks a record.
-struct EditColour
-{
-    void Bind(JsonSerializer& json);
-
-    int index = 0;
-};
-
 // "01:02.34"
 AsciiString FormatRaceTime(int hundredths);
 }

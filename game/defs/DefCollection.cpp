@@ -33,7 +33,7 @@ void DefTrophy::Bind(JsonSerializer& json)
 void DefAlbumPageTemplate::Slot::Bind(JsonSerializer& json)
 {
     json.Field("id", id);
-    json.Field("sticker_test", testSticker);
+    json.Unused({"sticker_test"});
     json.Field("position", position);
 }
 

@@ -64,7 +64,6 @@ public:
         void Bind(JsonSerializer& json);
 
         AsciiString id = "slot";
-        DefRef<DefSticker> testSticker; // for the content editor
         Vector2 position;
     };
 

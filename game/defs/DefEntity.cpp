@@ -154,7 +154,7 @@ void DefEntity::Bind(JsonSerializer& json)
     json.Field("effects", effects);
     json.Field("behavior", behavior);
     behaviorVariables.Bind(json, "behavior_variables");
-    json.Field("edit_color", editColour);
+    json.Unused({"edit_color"});
     json.Field("health", health);
     json.Field("show_health_bar", showsHealthBar);
     json.Field("health_bar_type", healthBarType);

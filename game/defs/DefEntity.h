@@ -224,7 +224,6 @@ public:
     EntityEffects effects;
     DefRef<DefBehavior> behavior;
     DefList<DefVariable> behaviorVariables; // override the behaviour's values
-    EditColour editColour;
 
     DefRef<DefHealth> health;
     bool showsHealthBar = true;

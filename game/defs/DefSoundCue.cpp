@@ -90,7 +90,7 @@ void DefSoundCue::Bind(JsonSerializer& json)
     json.Field("play_while_gameplay_frozen", playsWhileGameplayFrozen);
     json.Field("play_ignored_when_out_of_view", isIgnoredOutOfView);
     json.Field("is_3d", is3D);
-    json.Field("parts_editable", hasEditableParts);
+    json.Unused({"parts_editable"});
     if (json.IsReading())
         parts.Clear();
     const DefScope scope(json.GetReading(), {&parts});

@@ -113,7 +113,6 @@ public:
     bool playsWhileGameplayFrozen = true;
     bool isIgnoredOutOfView = false;
     bool is3D = false;
-    bool hasEditableParts = false; // in the content editor
     DefList<DefSoundCuePart> parts;
     SoundCueDucking ducking;
 };

@@ -2,7 +2,7 @@
 
 namespace Tavrel
 {
-void DefSpriteAnimation::Bind(JsonSerializer& json) { json.Field("edit_color", editColour); }
+void DefSpriteAnimation::Bind(JsonSerializer& json) { json.Unused({"edit_color"}); }
 
 void SpriteMix::Bind(JsonSerializer& json)
 {
@@ -34,6 +34,6 @@ void DefSprite::Bind(JsonSerializer& json)
     json.List("mixes", mixes);
     json.List("spine_events", spineEvents);
     json.Field("default_mix", defaultMix);
-    json.Field("edit_color", editColour);
+    json.Unused({"edit_color"});
 }
 }

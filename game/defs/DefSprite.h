@@ -9,8 +9,6 @@ class DefSpriteAnimation : public DefRecord // the id is the animation's name
 {
 public:
     void Bind(JsonSerializer& json) override;
-
-    EditColour editColour;
 };
 
 // How long one animation blends into another.
@@ -53,6 +51,5 @@ public:
     std::vector<SpriteMix> mixes;
     std::vector<DefSpriteSpineEvent> spineEvents;
     float defaultMix = 0;
-    EditColour editColour;
 };
 }

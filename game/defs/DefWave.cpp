@@ -49,11 +49,10 @@ void DefWave::Bind(JsonSerializer& json)
     json.Field("random_elements_max", randomElementsMax, NotNegative);
     json.Field("time_between_elements_min", timeBetweenElementsMin, NotNegative);
     json.Field("time_between_elements_max", timeBetweenElementsMax, NotNegative);
-    json.Unused({"width"});
+    json.Unused({"width", "height_snap_size"});
     json.Field("custom_visual_type", customVisualType);
     json.Field("time_stretch", timeStretch, NotNegative);
     json.Field("space_stretch", spaceStretch, NotNegative);
-    json.Field("height_snap_size", heightSnapSize);
     json.Field("random_flip_y", randomFlipY);
     json.List("elements", elements);
     json.List("elements_random", elementsRandom);

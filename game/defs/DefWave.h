@@ -91,7 +91,6 @@ public:
     VisualType customVisualType = VisualType::Time;
     float timeStretch = 1;
     float spaceStretch = 1;
-    float heightSnapSize = 34; // for the content editor
     bool randomFlipY = false;
     std::vector<WaveElement> elements;
     std::vector<WaveRandomElement> elementsRandom;
