@@ -79,7 +79,7 @@ constexpr Purchase Purchases[] = {
     {CanvasFactory, "plate", PopupFactoryUpgrade, "button_buy", CountBuildingLevels, 1},
     {CanvasStickers, "slot_3", NoScreen, "button_buy", CountStickers, 1},
     {CanvasBossRush, nullptr, NoScreen, "button_reward_1", CountBundles, 1},
-    {CanvasArcade, nullptr, NoScreen, "button_claim", CountClaimedGames, 400},
+    {CanvasArcade, nullptr, NoScreen, "button_claim", CountClaimedGames, 430},
 };
 }
 

@@ -65,13 +65,13 @@ struct Purchase
 };
 
 constexpr Purchase Purchases[] = {
-    {"gold_1", PopupShopPurchase, 20, State::Purchased, 4000, 0, 0, 0},
+    {"gold_1", PopupShopPurchase, 20, State::Purchased, 2000, 0, 0, 0},
     {"gold_1", PopupShopPurchase, 19, State::Purchased, 0, 19, 0, 0},
     {"gems_1", NoScreen, 0, State::Purchased, 0, 80, 0, 0},
     {"gems_1", NoScreen, 0, State::Failed, 0, 0, 0, 0},
     {"energy_1", NoScreen, 0, State::Purchased, 0, 0, 5, 0},
-    {"flight_crate", PopupShopOffer, 0, State::Purchased, 20000, 450, 0, 1},
-    {"picnic", PopupShopPurchase, 100, State::Purchased, 18000, 5, 0, 2}, // a special offer for gems
+    {"flight_crate", PopupShopOffer, 0, State::Purchased, 10000, 450, 0, 1},
+    {"picnic", PopupShopPurchase, 100, State::Purchased, 8500, 5, 0, 2}, // a special offer for gems
 };
 }
 
