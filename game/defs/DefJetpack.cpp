@@ -39,9 +39,10 @@ float DefJetpacksList::GetKudos(const DefJetpack* jetpack, int level) const
 {
     if (!jetpack)
         return 1;
-    const auto& [min, max, health, cannon] = jetpack->improvements;
+    const int least = jetpack->improvements.kudosMin;
+    const int range = std::max(0, jetpack->improvements.kudosMax - least);
     const int reached = level < 0 ? UpgradesPerJetpack : level;
-    return float(reached * std::max(0, max - min) / UpgradesPerJetpack + min) * kudosFactor;
+    return float(reached * range / UpgradesPerJetpack + least) * kudosFactor;
 }
 
 void DefJetpacksList::BindSettings(JsonSerializer& json)

@@ -25,8 +25,8 @@ class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
 
-// Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them.
-// HandleInputEvent is called when something happens; then, in each frame, come Update and the drawing functions.
+// Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them. The game
+// calls Update and then the drawing functions once a frame, and HandleInputEvent whenever the player does something.
 //
 // Workers may load screens; everything else runs on the main thread.
 class UserInterfaceManager : public Singleton<UserInterfaceManager>
