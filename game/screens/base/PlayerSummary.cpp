@@ -84,13 +84,16 @@ int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
     return level;
 }
 
-void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
+AsciiString ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
 {
     const auto& levels = GetMetaTables()->xpLevels;
     const bool hasNext = level < int(levels.size());
     layout.FireTrigger(hasNext ? "show_reward" : "hide_reward");
     if (!hasNext)
-        return layout.FireTrigger("show_final");
+    {
+        layout.FireTrigger("show_final");
+        return {};
+    }
 
     const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
     const bool isPrestige = profile.story.GetPrestige() > 0 && forPrestige.type != RewardType::None;
@@ -100,6 +103,7 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
     layout["value_xp_reward"].SetText(reward.type == RewardType::BadgeSlot ? AsciiString("+1")
                                       : reward.amount > 0 ? Format("x{0}", FormatThousands(reward.amount))
                                                           : AsciiString());
+    return reward.amount > 0 ? AsciiString() : GetGameText(look.value.IsEmpty() ? look.title : look.value);
 }
 
 // The jetpack is part of the hero's skeleton; the skin says which one.

@@ -88,7 +88,8 @@ protected:
     static void FillSaveSlotSummary(const Element& where, const PlayerProfile& profile, int slot);
     static void ShowPrestige(const Element& where, const PlayerProfile& profile);
     int ShowXpBar(const PlayerProfile& profile, int hiddenLevels = 0); // leaves these out; returns the level shown
-    void ShowXpReward(const PlayerProfile& profile, int level);        // shows the reward for the level after this one
+    // Shows the reward for the level after this one. Returns its name, or nothing if it's an amount.
+    AsciiString ShowXpReward(const PlayerProfile& profile, int level);
     static void ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin = nullptr,
                          const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
     void ShowEventBackground();                                        // replaces the layout's own background

@@ -169,7 +169,9 @@ void ProfileScreen::ShowExperience()
     const int level = ShowXpBar(*GetProfile());
     const bool hasNext = level < int(GetMetaTables()->xpLevels.size());
     layout["next_level_value"].SetText(hasNext ? Format("{0}", level + 1) : AsciiString("MAX"));
-    ShowXpReward(*GetProfile(), level);
+    const AsciiString reward = ShowXpReward(*GetProfile(), level);
+    layout["next_reward"].SetText(reward.IsEmpty() ? GetGameText("NEXT_REWARD")
+                                                   : Format(GetGameText("NEXT_REWARD_NAMED"), reward));
 }
 
 void ProfileScreen::ShowCounts()
