@@ -58,9 +58,7 @@ void ComponentTrigger::Fire(Component* invoker)
 void ComponentTrigger::OnLoaded()
 {
     Component::OnLoaded();
-    enabled = false;
-    visible = false;
-    inputEnabled = false;
+    KeepOff(*this);
 }
 
 void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -68,13 +66,18 @@ void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     Component::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    for (Property<bool>* alwaysOff : {&enabled, &visible, &inputEnabled})
-        if (&property == alwaysOff)
-            *alwaysOff = false;
+    KeepOff(*this);
     if (&property == &trigger && trigger)
     {
         Fire();
         trigger = false;
     }
+}
+
+void KeepOff(Component& component)
+{
+    for (Property<bool>* property : {&component.enabled, &component.visible, &component.inputEnabled})
+        if (*property)
+            *property = false;
 }
 }

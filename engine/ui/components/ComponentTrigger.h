@@ -26,4 +26,7 @@ public:
 protected:
     virtual void OnTriggered() {} // called after all listeners
 };
+
+// For components that only act: they are off, can't be seen and take no input, whatever files and scripts set.
+void KeepOff(Component& component);
 }

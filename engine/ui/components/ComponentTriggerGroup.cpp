@@ -14,9 +14,7 @@ const RegisterComponentType<ComponentTriggerGroup, Component>
 void ComponentTriggerGroup::OnLoaded()
 {
     Component::OnLoaded();
-    enabled = false;
-    visible = false;
-    inputEnabled = false;
+    KeepOff(*this);
     FireFromProperties();
 }
 
@@ -25,9 +23,7 @@ void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
     Component::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    for (Property<bool>* alwaysOff : {&enabled, &visible, &inputEnabled})
-        if (&property == alwaysOff)
-            *alwaysOff = false;
+    KeepOff(*this);
     if (&property == &triggerIndex || &property == &triggerName)
         FireFromProperties();
 }
