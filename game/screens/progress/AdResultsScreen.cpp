@@ -59,6 +59,7 @@ private:
     void CountDecision(bool isAccepted) const;
     void Decline();
     void GiveRewards();
+    void CloseOffer(Stage next);
     void ShowNextLevel(float seconds);
     void Leave();
 
@@ -200,20 +201,13 @@ void AdResultsScreen::CountDecision(bool isAccepted) const
         Placement);
 }
 
-// Runs of the story add up what the next video brings. Declining this one loses it.
 void AdResultsScreen::Decline()
 {
-    PlayerProfile& profile = *GetProfile();
     const bool hasRefused = stage == Stage::Choosing; // otherwise the video has failed
     if (hasRefused)
         CountDecision(false);
-    if (!IsGameMode())
-        for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.wallet.ClearPending(currency);
-    profile.RequestSave();
-    layout.FireTrigger("hide_buttons");
-    stage = Stage::Leaving;
-    if (!hasRefused || !profile.advertising.IsInterstitialDue(Placement))
+    CloseOffer(Stage::Leaving);
+    if (!hasRefused || !GetProfile()->advertising.IsInterstitialDue(Placement))
         return;
     GetAdState()->OfferVideo();
     stage = Stage::Interrupted;
@@ -241,18 +235,25 @@ void AdResultsScreen::GiveRewards()
     for (int i = 0; i < int(offer.materials.size()); ++i)
         if (offer.materials[size_t(i)] > 0)
             profile.materials.Add(i, offer.materials[size_t(i)], EarnReason::AdResults);
-    if (!IsGameMode())
-        for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.wallet.ClearPending(currency);
-    profile.RequestSave();
+    CloseOffer(Stage::Rewarded);
 
-    layout.FireTrigger("hide_buttons");
-    stage = Stage::Rewarded;
     time = TimeBetweenLevels;
     if (bundle.rewards.empty())
         queue.Remove(&bundle);
     else
         Screens().Open(PopupReward);
+}
+
+// Runs of the story add up what the next video brings. Once it was offered, they begin again, even if it was declined.
+void AdResultsScreen::CloseOffer(Stage next)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (!IsGameMode())
+        for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+            profile.wallet.ClearPending(currency);
+    profile.RequestSave();
+    layout.FireTrigger("hide_buttons");
+    stage = next;
 }
 
 // Shows the rewards of each new level.
