@@ -184,6 +184,7 @@ void WarningMsgSettings::Bind(JsonSerializer& json)
     json.Field("tell_effect", tellEffect);
     json.Field("tell_time", tellTime);
     json.Field("offset", offset);
+    json.Field("behind", isBehind);
 }
 
 void CustomEventSenderSettings::Bind(JsonSerializer& json)

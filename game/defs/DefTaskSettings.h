@@ -257,6 +257,7 @@ struct WarningMsgSettings : KindSettings
     TaskParam<DefRef<DefEffect>> tellEffect;
     TaskParam<float> tellTime = 1.0f;
     TaskParam<Vector2> offset;
+    bool isBehind = false; // at the left edge
 };
 
 enum class EventAudience

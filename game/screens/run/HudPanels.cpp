@@ -1,8 +1,11 @@
 #include "game/screens/run/HudPanels.h"
 
 #include "game/defs/DefBossRush.h"
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefEffect.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -203,14 +206,20 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
     SwitchPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
-void HudPanels::WarnOfBoss(const DefLab& lab, float heroHeight)
+// The world draws the band, so that it is behind everybody.
+void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
 {
-    isBossWarningLow = heroHeight < 0.5f; // out of his way
+    constexpr float Height = 0.375f; // of the screen, as in the layout
+    constexpr float BandIsFor = 320; // the height of the view for which the band is drawn
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
     layout.FireTrigger("message_boss_play");
-    layout.FireTrigger(isBossWarningLow ? "boss_warning_below" : "boss_warning_above");
+
+    const WorldView& view = world.GetView();
+    const Vector2 place = view.GetMiddle() + Vector2{0, (Height - 0.5f) * view.GetSize().y};
+    world.GetEffects().Play(GetDefs<DefEffect>().FindById("boss_band"), place, Coordinates::View,
+                            view.GetSize().y / BandIsFor);
 }
 
 namespace
@@ -229,14 +238,6 @@ const Picture* FindBossFace(const WaveDirector& waves)
             return &each.icon;
     return nullptr;
 }
-
-// From the top of the screen, as a part of its height
-float GetHeroHeight(GameplayWorld& world)
-{
-    const WorldView& view = world.GetView();
-    const float y = world.GetHero() ? world.GetHero()->GetPosition().y - view.GetMiddle().y : 0;
-    return 0.5f + y / view.GetSize().y;
-}
 }
 
 void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
@@ -253,11 +254,8 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
         return;
     }
     const DefLab* lab = world.GetKind() == RunKind::BossRush ? nullptr : waves.GetLab();
-    const float heroHeight = GetHeroHeight(world);
     if (lab && waves.GetCurrent() && lab->bossWave == waves.GetCurrent()->wave && shown.bossWarning.Set(true))
-        WarnOfBoss(*lab, heroHeight);
-    const bool isHeroBehindWarning = std::abs(heroHeight - (isBossWarningLow ? 0.7f : 0.375f)) < 0.24f;
-    SwitchPanel(shown.isBossWarningPale, isHeroBehindWarning, "boss_warning_pale", "boss_warning_full");
+        WarnOfBoss(world, *lab);
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))

@@ -43,7 +43,7 @@ private:
     void ShowRide(GameplayWorld& world);
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
-    void WarnOfBoss(const DefLab& lab, float heroHeight);
+    void WarnOfBoss(GameplayWorld& world, const DefLab& lab);
     void ShowMiddle(GameplayWorld& world);
     void ShowAnnouncements(GameplayWorld& world, float seconds);
 
@@ -82,7 +82,6 @@ private:
     };
     MiddleLook middle = MiddleLook::Full;
     bool isHeroBehind = false; // the middle of the upper row, or the missions' strip there
-    bool isBossWarningLow = false;
 
     // What the layout currently shows
     struct Shown
@@ -105,7 +104,6 @@ private:
         LastShown<bool> boss;
         LastShown<AsciiString> bossFace;
         LastShown<bool> bossWarning;
-        LastShown<bool> isBossWarningPale;
         LastShown<float> bossHealth;
         LastShown<float> bossTrail;
         LastShown<bool> pointsInfo;

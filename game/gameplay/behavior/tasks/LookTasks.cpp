@@ -219,9 +219,12 @@ private:
 
     Vector2 GetPlace()
     {
+        const auto& settings = Get<WarningMsgSettings>();
+        const WorldView& view = GetWorld().GetView();
         const float height = GetEntity().GetPositionIn(Coordinates::View).y;
-        const Vector2 edge = {WorldView::GetLogicSize().x * 0.5f, height};
-        return GetWorld().GetView().ToWorld(edge + Read(Get<WarningMsgSettings>().offset));
+        const float right = WorldView::GetLogicSize().x * 0.5f;
+        const Vector2 edge = {settings.isBehind ? right - view.GetSize().x : right, height};
+        return view.ToWorld(edge + Read(settings.offset));
     }
 
     void Show(Stage next, const TaskParam<DefRef<DefEffect>>& look, float time)
