@@ -6,6 +6,8 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -62,6 +64,8 @@ void RunLoot::Drop(Vector2 position, const DefLoot& loot)
         IsLimitReached(world, world.GetScore(), drawn->type) ? drawn->entitiesMaxReached : drawn->entities;
     if (entities.empty())
         return;
+    constexpr float AboveFloor = 40; // where plants and the floor's edge don't hide it
+    position.y = std::min(position.y, world.GetView().GetFloorAt(position) - AboveFloor);
     const size_t index = Random::GetGlobal().NextBelow(uint32_t(entities.size()));
     if (GameEntity* entity = world.Spawn(entities[index].Get(), EntityKind::Run, position))
         entity->isLoot = true;
