@@ -23,11 +23,7 @@ void GameSoundManager::Update(Vector2 listener, float seconds)
     for (const std::unique_ptr<SoundCueInstance>& cue : cues)
         cue->Update(conditions, seconds);
     std::erase_if(cues, [](const auto& cue) { return cue->IsFinished(); });
-
-    UpdateMusicRequest(seconds);
-    UpdateMusicFade(seconds);
-    ApplyMusicVolume();
-    ApplyMusicPause();
+    music.Update(conditions, seconds);
 }
 
 int GameSoundManager::PlaySound(const AsciiString& name)

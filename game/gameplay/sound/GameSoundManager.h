@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Singleton.h"
+#include "game/gameplay/sound/MusicPlayer.h"
 #include "game/gameplay/sound/SoundCueInstance.h"
 
 #include <memory>
@@ -26,22 +27,22 @@ public:
     void PlayEngineSound(const AsciiString& name); // a single sound of the bank
     void FlushSoundCache();
 
-    // Music. The last request wins; requesting what plays already changes nothing.
-    void PlayMusic(const AsciiString& name);
-    void PlayMusicDef(const DefMusicTrack* track, float position = 0); // null: silence
-    void ContinueMusic(const AsciiString& name);                       // where it was when other music replaced it
-    void StopMusic() { PlayMusicDef(nullptr); }
-    void PauseMusic() { isMusicPauseRequested = true; }
-    void ResumeMusic() { isMusicPauseRequested = false; }
-    float GetMusicPosition() const;
+    // Music; MusicPlayer.h says when it changes
+    void PlayMusic(const AsciiString& name) { music.Play(name); }
+    void PlayMusicDef(const DefMusicTrack* track, float position = 0) { music.Play(track, position); }
+    void ContinueMusic(const AsciiString& name) { music.Continue(name); }
+    void StopMusic() { music.Play(nullptr); }
+    void PauseMusic() { music.SetPaused(true); }
+    void ResumeMusic() { music.SetPaused(false); }
+    float GetMusicPosition() const { return music.GetPosition(); }
 
     // Set by the rest of the game
     void SetMusicOn(bool isOn) { conditions.isMusicOn = isOn; } // the player's switches
     void SetEffectsOn(bool isOn) { conditions.isEffectsOn = isOn; }
     void SetMusicVolume(float volume) { conditions.musicVolume = volume; } // from 0 to 1
     void SetEffectsVolume(float volume) { conditions.effectsVolume = volume; }
-    void SetInRun(bool isIn) { isInRun = isIn; }
-    void SetDialogueOpen(bool isOpen) { isDialogueOpen = isOpen; }
+    void SetInRun(bool isIn) { conditions.isInRun = isIn; }
+    void SetDialogueOpen(bool isOpen) { conditions.isDialogueOpen = isOpen; }
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
     void SetGameplayFrozen(bool isFrozen) { conditions.isGameplayFrozen = isFrozen; }
 
@@ -51,23 +52,8 @@ public:
     float GetDuckingLevel() const { return conditions.duckingLevel; }
 
 private:
-    enum class MusicFade
-    {
-        In,
-        Out,
-        Steady
-    };
-
     bool MayPlay(const DefSoundCue& cue, Vector2 position);
     void UpdateDucking(float seconds);
-
-    const DefMusicTrack* GetRequestedMusic() const;
-    void UpdateMusicRequest(float seconds);
-    void SwitchMusic();
-    void StartNextMusic();
-    void UpdateMusicFade(float seconds);
-    void ApplyMusicVolume();
-    void ApplyMusicPause();
 
     std::vector<std::unique_ptr<SoundCueInstance>> cues;
     SoundConditions conditions;
@@ -78,19 +64,6 @@ private:
     int duckingHandle = 0;
     float duckingPeak = 0; // the level it fades out from
 
-    DefRef<DefMusicTrack> music;
-    DefRef<DefMusicTrack> nextMusic; // starts when the current one has faded out
-    MusicFade musicFade = MusicFade::Steady;
-    float musicFadeRate = 0; // per second
-    float musicLevel = 1;
-    bool isMusicRequested = false; // a change is waiting for its delay
-    DefRef<DefMusicTrack> requestedMusic;
-    float requestAge = 0;
-    float startPosition = 0;                // start position of the next track
-    std::unordered_map<Guid, float> leftAt; // where each track was when another one replaced it
-    bool isMusicPauseRequested = false;
-
-    bool isInRun = false;
-    bool isDialogueOpen = false;
+    MusicPlayer music;
 };
 }

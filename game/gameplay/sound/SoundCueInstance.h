@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// Global settings that affect the volumes of all cues.
+// What affects the volumes of all cues and of the music.
 struct SoundConditions
 {
     Vector2 listener;
@@ -22,6 +22,8 @@ struct SoundConditions
     bool isGameplayFrozen = false;
     DefRef<DefSoundCue> duckingCue; // lowers other categories
     float duckingLevel = 0;         // by how much, 0 to 1
+    bool isInRun = false;           // lowers the music
+    bool isDialogueOpen = false;    // lowers the music
 };
 
 // A playing sound cue. The variation, delay, volume and pitch of its parts are chosen at random.
