@@ -10,6 +10,6 @@ class DefLab;
 // upgrades". Empty once the jetpack is good enough.
 AsciiString DescribeRequirement(const DefLab& lab);
 
-// The same for narrow places, with what the player already has: "Needs Foamer, 2/6 upgrades"
+// The same for narrow places, with what the player already has: "Best with Foamer, 2/6 upgrades"
 AsciiString DescribeRequirementBriefly(const DefLab& lab);
 }
