@@ -94,5 +94,6 @@ void DefCharacterSkin::Bind(JsonSerializer& json)
 {
     json.Unused({"icon_head", "atlas_head"});
     json.Field("filter", filter);
+    json.Field("death_soundcue", deathSoundCue);
 }
 }

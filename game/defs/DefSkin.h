@@ -227,5 +227,6 @@ public:
     void Bind(JsonSerializer& json) override;
 
     Character filter = Character::Telmo; // the skins screen's filter for it
+    DefRef<DefSoundCue> deathSoundCue;   // its voice when it falls, whatever it wears
 };
 }

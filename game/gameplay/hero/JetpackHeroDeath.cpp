@@ -4,7 +4,6 @@
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
-#include "game/defs/DefSoundCue.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
@@ -26,25 +25,6 @@
 // Damage, freezing, death and revival of the hero.
 namespace Tavrel
 {
-namespace
-{
-// Each hero falls with his own voice, whatever he wears.
-const DefSoundCue* FindDeathVoice(const DefHeroSkin* skin)
-{
-    constexpr std::pair<std::string_view, const char*> Voices[] = {
-        {"telmo", "voTelmoDeath"},
-        {"wenna", "voWennaDeath"},
-        {"robotelmo", "voRoboTelmoDeath"},
-        {"osric", "voDorskDeath"},
-    };
-    const AsciiString hero = skin && skin->character ? skin->character->GetId() : AsciiString();
-    for (const auto& [name, voice] : Voices)
-        if (hero == AsciiString(name))
-            return GetDefs<DefSoundCue>().FindById(voice);
-    return nullptr;
-}
-}
-
 // Hits
 
 void JetpackHero::OnDamage(const DamageReport& report)
@@ -141,8 +121,8 @@ void JetpackHero::ShowDamage()
             FireEvent(HeroEvent(int(first) + int(*hurtBy)));
         if (isAlive && skin)
             GetEntity().attachments.PlaySound(skin->flinchSoundCue.Get());
-        if (!isAlive && !isDeathShown)
-            GetEntity().attachments.PlaySound(FindDeathVoice(skin.Get()));
+        if (!isAlive && !isDeathShown && skin && skin->character)
+            GetEntity().attachments.PlaySound(skin->character->deathSoundCue.Get());
         isDeathShown |= !isAlive;
         hurtBy.reset();
     }
