@@ -108,6 +108,8 @@ void RunContent::AddBossRush() { AddAll<DefBossRushBoss>(); }
 void RunContent::AddHero(const Loadout& loadout)
 {
     Add(loadout.heroSkin);
+    if (loadout.heroSkin)
+        Add(loadout.heroSkin->character.Get()); // for its voice
     Add(loadout.jetpackSkin);
     Add(loadout.jetpack);
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
