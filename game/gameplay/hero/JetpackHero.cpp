@@ -137,7 +137,7 @@ void JetpackHero::RequestRevive()
     if (state != State::Dead || requestedState == State::Reviving)
         return;
     requestedState = State::Reviving;
-    ++reviveCount;
+    ++revival.count;
     GetWorld().GetWaves().GetDifficulty().OnHeroRevived();
 }
 
@@ -152,7 +152,7 @@ void JetpackHero::Freeze()
 void JetpackHero::OnWaveCompleted(bool isFinal)
 {
     if (isFinal)
-        isFinalRequested = true;
+        takeOff.isRequested = true;
     else if (state <= State::Frozen)
         targetSpeed = std::clamp(targetSpeed + settings.incrSpeedPerWave, settings.startSpeed, settings.endSpeed);
 }
@@ -162,7 +162,7 @@ void JetpackHero::OnWaveCompleted(bool isFinal)
 bool JetpackHero::IsThrusting() const
 {
     const bool hasNoFlame = state == State::Riding || state == State::Dying || state == State::Dead ||
-                            state == State::Reviving || state == State::FinalBoost || isPullingBack;
+                            state == State::Reviving || state == State::FinalBoost || takeOff.isPullingBack;
     if (hasNoFlame || (powerup && powerup->hidesFlame))
         return false;
     return isThrusting || (jetpackSkin && jetpackSkin->isAlwaysOn && IsAirborne());
@@ -171,7 +171,7 @@ bool JetpackHero::IsThrusting() const
 bool JetpackHero::HasWon() const
 {
     return GetWorld().IsStoryRun() &&
-           (isFinalRequested || state >= State::FinalPrepare || GetWorld().GetWaves().IsBossBeaten());
+           (takeOff.isRequested || state >= State::FinalPrepare || GetWorld().GetWaves().IsBossBeaten());
 }
 
 bool JetpackHero::AcceptsWaves() const

@@ -58,8 +58,8 @@ public:
     bool IsThrusting() const;                               // the flame is visible
     bool AcceptsWaves() const;                              // flying or riding
     Vector2 GetVelocity() const { return flight.velocity; } // in units per sixtieth of a second
-    float GetSpin() const { return spin; }                  // radians per sixtieth of a second, while he falls
-    int GetReviveCount() const { return reviveCount; }
+    float GetSpin() const { return tumble.spin; }           // radians per sixtieth of a second, while he falls
+    int GetReviveCount() const { return revival.count; }
     bool IsAboveMotionSicknessSpeed() const;
     bool IsFinalBoostRunning() const; // long enough for him to have left the screen
     bool CanStartWowMoment() const;
@@ -176,28 +176,42 @@ private:
     float timeWithoutDamage = 0;
     float safeTime = 0;
     float untilFlash = 0;
-    float freezeTimeLeft = 0;
-    int touchesLeft = 0;
-    int freezeEffect = 0;
-    float spin = 0; // radians per sixtieth of a second
-    int bounceAnimation = 0;
-    bool isSliding = false;
-    bool isFaceDown = false;
-    int slideSound = 0;
-    bool isGettingUp = false;
-    int reviveCount = 0;
-    bool keepsSpeed = false;
-    float speedBeforeDeath = 0;
-    float speedAtDeath = 0;
     bool isVehicleLost = false;
 
-    bool isFinalRequested = false;
-    float finalTime = 0;
-    bool isPullingBack = false;
-    float cheerDelay = -1; // until he cheers at the end; negative: never
-    bool isLetGo = false;  // by the camera
-    float boostOffset = 0;
-    float boostSmoothing = 0;
+    // What only some states need
+    struct
+    {
+        float timeLeft = 0;
+        int touchesLeft = 0;
+        int effect = 0;
+    } frozen;
+    struct // from his death until he gets up
+    {
+        float spin = 0; // radians per sixtieth of a second
+        int bounce = 0; // which of the animations he played last
+        bool isSliding = false;
+        bool isFaceDown = false;
+        int slideSound = 0;
+    } tumble;
+    struct
+    {
+        int count = 0;
+        bool isGettingUp = false;
+        bool keepsSpeed = false;
+        float speedBeforeDeath = 0;
+        float speedAtDeath = 0;
+    } revival;
+    struct // after the last boss
+    {
+        bool isRequested = false;
+        float timeLeft = 0; // until he pulls back, then until he leaves
+        bool isPullingBack = false;
+        float cheerDelay = -1; // until he cheers; negative: never
+        bool isLetGo = false;  // by the camera
+        float cameraOffset = 0;
+        float cameraSmoothing = 0;
+    } takeOff;
+
     int eventEffect = 0;
     float effectPause = 0;
     int jetpackEffect = 0; // while he flies

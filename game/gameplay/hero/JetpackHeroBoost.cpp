@@ -15,10 +15,10 @@ namespace Tavrel
 void JetpackHero::EnterFinalPrepare()
 {
     constexpr float Flight = 1.6f; // time for the boss's loot to reach him
-    finalTime = Flight;
-    isPullingBack = false;
+    takeOff.timeLeft = Flight;
+    takeOff.isPullingBack = false;
     steering.Stop();
-    cheerDelay = WaveDirector::PlayEndMusic();
+    takeOff.cheerDelay = WaveDirector::PlayEndMusic();
     if (HudControl* hud = HudControl::GetInstance())
         hud->ShowEnd();
 }
@@ -26,15 +26,15 @@ void JetpackHero::EnterFinalPrepare()
 void JetpackHero::UpdateFinalPrepare(float seconds)
 {
     constexpr float PullBackTime = 0.9f;
-    finalTime -= seconds;
-    if (isPullingBack)
+    takeOff.timeLeft -= seconds;
+    if (takeOff.isPullingBack)
         return PullBack(seconds);
     Fly(seconds);
-    if (finalTime > 0)
+    if (takeOff.timeLeft > 0)
         return weapon->Update(seconds);
 
-    finalTime = PullBackTime;
-    isPullingBack = true;
+    takeOff.timeLeft = PullBackTime;
+    takeOff.isPullingBack = true;
     weapon->PutAway();
     animator.Play(HeroAnim::FinalPrepare, false);
     FireEvent(HeroEvent::FinalPrepare);
@@ -49,16 +49,16 @@ void JetpackHero::PullBack(float seconds)
     flight.velocity.x *= std::pow(SpeedLeft, steps);
     const Vector2 position = GetEntity().GetPosition();
     GetEntity().SetPosition({position.x + flight.velocity.x * steps, position.y * std::pow(HeightLeft, steps)});
-    if (finalTime <= 0)
+    if (takeOff.timeLeft <= 0)
         requestedState = State::FinalBoost;
 }
 
 void JetpackHero::EnterFinalBoost()
 {
-    isPullingBack = false;
-    isLetGo = false;
-    boostOffset = -220;
-    boostSmoothing = 0.9f;
+    takeOff.isPullingBack = false;
+    takeOff.isLetGo = false;
+    takeOff.cameraOffset = -220;
+    takeOff.cameraSmoothing = 0.9f;
     animator.Play(HeroAnim::FinalBoost, true);
     FireEvent(HeroEvent::FinalBoost);
     upgrades->DismissCompanions();
@@ -68,19 +68,19 @@ void JetpackHero::EnterFinalBoost()
 void JetpackHero::UpdateFinalBoost(float seconds)
 {
     constexpr float LetGo = 0.5f;
-    if (!isLetGo && stateTime > LetGo)
+    if (!takeOff.isLetGo && stateTime > LetGo)
     {
-        isLetGo = true;
+        takeOff.isLetGo = true;
         GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
         FireEvent(HeroEvent::FinalBoostEnd);
     }
-    if (isLetGo)
-        boostOffset -= 45;
-    boostSmoothing = std::max(boostSmoothing * 0.99f, isLetGo ? 0.9f : 0.0f);
+    if (takeOff.isLetGo)
+        takeOff.cameraOffset -= 45;
+    takeOff.cameraSmoothing = std::max(takeOff.cameraSmoothing * 0.99f, takeOff.isLetGo ? 0.9f : 0.0f);
     WorldView& view = GetWorld().GetView();
-    view.SetHeroOffset(boostOffset);
-    view.smoothing = boostSmoothing;
-    const float speed = isLetGo ? 3000 : 2400;
+    view.SetHeroOffset(takeOff.cameraOffset);
+    view.smoothing = takeOff.cameraSmoothing;
+    const float speed = takeOff.isLetGo ? 3000 : 2400;
     GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{speed * seconds, 0});
 }
 

@@ -134,9 +134,9 @@ void JetpackHero::ShowDamage()
 
 void JetpackHero::EnterFrozen()
 {
-    freezeTimeLeft = settings.freeze.freezeTime;
-    touchesLeft = settings.freeze.touches;
-    freezeEffect = GetEntity().attachments.Play(settings.freezeEffectIdle);
+    frozen.timeLeft = settings.freeze.freezeTime;
+    frozen.touchesLeft = settings.freeze.touches;
+    frozen.effect = GetEntity().attachments.Play(settings.freezeEffectIdle);
     GetEntity().attachments.Play(settings.freezeEffectStart);
     animator.Play(HeroAnim::Freeze, false);
     flight.velocity.y = 0;
@@ -149,21 +149,21 @@ void JetpackHero::UpdateFrozen(float seconds)
 {
     Fly(seconds);
     CheckDeath();
-    freezeTimeLeft -= seconds;
+    frozen.timeLeft -= seconds;
     if (GameInput::GetInstance() && GameInput::GetInstance()->WasPressedLatched(GameInputButton::Jump))
     {
-        --touchesLeft;
+        --frozen.touchesLeft;
         GetEntity().attachments.Play(settings.freezeEffectTouch);
         animator.Play(HeroAnim::FreezeTouch, false);
     }
-    if ((touchesLeft <= 0 || freezeTimeLeft <= 0) && requestedState == state)
+    if ((frozen.touchesLeft <= 0 || frozen.timeLeft <= 0) && requestedState == state)
         requestedState = State::Flying;
     flightTime += seconds;
 }
 
 void JetpackHero::LeaveFrozen()
 {
-    GetEntity().attachments.Stop(std::exchange(freezeEffect, 0));
+    GetEntity().attachments.Stop(std::exchange(frozen.effect, 0));
     GetEntity().attachments.Play(settings.freezeEffectBreak);
     ProtectFor(settings.freeze.invincibilityTime);
     flight.isHeld = false;
@@ -190,9 +190,9 @@ void JetpackHero::EnterDying()
     GetEntity().isFlipped = false;
     steering.Stop();
     weapon->PutAway();
-    speedAtDeath = targetSpeed;
-    spin = Random::GetGlobal().NextBetween(-MinSpin / 4, MinSpin / 4);
-    isSliding = isThrusting = false;
+    revival.speedAtDeath = targetSpeed;
+    tumble.spin = Random::GetGlobal().NextBetween(-MinSpin / 4, MinSpin / 4);
+    tumble.isSliding = isThrusting = false;
     PlayBounce();
     const auto entities = GetWorld().GetEntities().size(); // dying ones may spawn others
     for (size_t i = 0; i < entities; ++i)
@@ -205,8 +205,8 @@ void JetpackHero::PlayBounce()
 {
     constexpr int Count = 3;
     const int drawn = int(Random::GetGlobal().NextBelow(Count));
-    bounceAnimation = drawn == bounceAnimation ? (drawn + 1) % Count : drawn;
-    animator.Play(HeroAnim(int(HeroAnim::DeadBounce1) + bounceAnimation), true);
+    tumble.bounce = drawn == tumble.bounce ? (drawn + 1) % Count : drawn;
+    animator.Play(HeroAnim(int(HeroAnim::DeadBounce1) + tumble.bounce), true);
 }
 
 void JetpackHero::UpdateDying(float seconds)
@@ -231,10 +231,10 @@ void JetpackHero::UpdateDying(float seconds)
         velocity.x = 0;
     }
     MoveFreely(seconds);
-    if (isSliding)
-        return animator.Play(isFaceDown ? HeroAnim::DeadSlideDown : HeroAnim::DeadSlideUp, true);
-    spin *= std::pow(SpinDrag, steps);
-    GetEntity().SetRotation(GetEntity().GetRotation() + spin * steps);
+    if (tumble.isSliding)
+        return animator.Play(tumble.isFaceDown ? HeroAnim::DeadSlideDown : HeroAnim::DeadSlideUp, true);
+    tumble.spin *= std::pow(SpinDrag, steps);
+    GetEntity().SetRotation(GetEntity().GetRotation() + tumble.spin * steps);
 }
 
 void JetpackHero::Bounce(float seconds)
@@ -247,18 +247,18 @@ void JetpackHero::Bounce(float seconds)
         PlayBounce();
         FireEvent(HeroEvent::DyingBounce);
     }
-    else if (!isSliding)
+    else if (!tumble.isSliding)
     {
         constexpr float Turn = 2 * std::numbers::pi_v<float>;
         const float angle = std::remainder(GetEntity().GetRotation(), Turn);
-        isFaceDown = angle > 0;
-        isSliding = true;
+        tumble.isFaceDown = angle > 0;
+        tumble.isSliding = true;
         GetEntity().SetRotation(0);
         FireEvent(HeroEvent::DyingSlide);
         if (jetpackSkin)
-            slideSound = GetEntity().attachments.PlaySound(jetpackSkin->sounds.slide.Get());
+            tumble.slideSound = GetEntity().attachments.PlaySound(jetpackSkin->sounds.slide.Get());
     }
-    spin = isSliding ? 0 : strength * Random::GetGlobal().NextBetween(MinSpin, MaxSpin);
+    tumble.spin = tumble.isSliding ? 0 : strength * Random::GetGlobal().NextBetween(MinSpin, MaxSpin);
     fall = fall > HardBounce ? fall * -0.99f : 0;
 }
 
@@ -277,10 +277,10 @@ void JetpackHero::MoveFreely(float seconds)
 void JetpackHero::EnterDead()
 {
     const WaveDirector& waves = GetWorld().GetWaves();
-    keepsSpeed = waves.IsBossFight() || waves.IsMinibossWave();
+    revival.keepsSpeed = waves.IsBossFight() || waves.IsMinibossWave();
     GetEntity().SetRotation(0);
-    animator.Play(isFaceDown ? HeroAnim::DeadFloorDown : HeroAnim::DeadFloorUp, true);
-    GetEntity().attachments.StopSound(std::exchange(slideSound, 0));
+    animator.Play(tumble.isFaceDown ? HeroAnim::DeadFloorDown : HeroAnim::DeadFloorUp, true);
+    GetEntity().attachments.StopSound(std::exchange(tumble.slideSound, 0));
     GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
     if (GetWorld().GetGameMode())
         GetWorld().GetScore().AddLives(-1);
@@ -291,9 +291,9 @@ void JetpackHero::EnterDead()
 
 void JetpackHero::EnterReviving()
 {
-    isGettingUp = false;
+    revival.isGettingUp = false;
     GetEntity().SetRotation(0);
-    GetEntity().attachments.StopSound(std::exchange(slideSound, 0));
+    GetEntity().attachments.StopSound(std::exchange(tumble.slideSound, 0));
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     FireEvent(HeroEvent::ReviveStart);
     if (MissionsService* missions = MissionsService::GetInstance(); missions && !HasWon())
@@ -303,12 +303,12 @@ void JetpackHero::EnterReviving()
 void JetpackHero::UpdateReviving(float seconds)
 {
     constexpr float Hop = -1.5f;
-    if (!isGettingUp && stateTime < settings.anims.reviveDelay)
+    if (!revival.isGettingUp && stateTime < settings.anims.reviveDelay)
         return;
-    if (!isGettingUp)
+    if (!revival.isGettingUp)
     {
-        isGettingUp = true;
-        animator.Play(isFaceDown ? HeroAnim::DeadReviveDown : HeroAnim::DeadReviveUp, false);
+        revival.isGettingUp = true;
+        animator.Play(tumble.isFaceDown ? HeroAnim::DeadReviveDown : HeroAnim::DeadReviveUp, false);
         flight.velocity = {0, Hop};
         attachments->Return();
     }
@@ -334,12 +334,12 @@ void JetpackHero::LeaveReviving()
     }
     attachments->Attach();
 
-    targetSpeed = speedAtDeath;
-    if (!keepsSpeed && targetSpeed >= speedBeforeDeath)
+    targetSpeed = revival.speedAtDeath;
+    if (!revival.keepsSpeed && targetSpeed >= revival.speedBeforeDeath)
     {
         const int times = GetWorld().GetWaves().GetDifficulty().GetSettings().reviveDecreaseTimesHeroSpeed;
         targetSpeed = std::max(targetSpeed - settings.incrSpeedPerWave * float(times), GetMinimumSpeed());
-        speedBeforeDeath = speedAtDeath;
+        revival.speedBeforeDeath = revival.speedAtDeath;
     }
     constexpr float MinStart = 3;
     flight.velocity.x = std::min(std::max(GetMinimumSpeed(), MinStart), targetSpeed);

@@ -80,10 +80,10 @@ const DefSoundCue* JetpackHero::GetFootstep(DefRef<DefSoundCue> Footsteps::*foot
 // Cheers at the end, in time with the music.
 void JetpackHero::Cheer(float seconds)
 {
-    if (cheerDelay < 0)
+    if (takeOff.cheerDelay < 0)
         return;
-    cheerDelay -= seconds;
-    if (cheerDelay < 0 && skin)
+    takeOff.cheerDelay -= seconds;
+    if (takeOff.cheerDelay < 0 && skin)
         GetEntity().attachments.PlaySound(skin->missionCompleteSoundCue.Get());
 }
 }

@@ -131,9 +131,9 @@ void JetpackHero::UpdateFlying(float seconds)
     CheckDeath();
     weapon->Update(seconds);
     upgrades->Update(seconds);
-    if (isFinalRequested && GetWorld().GetKind() != RunKind::BossRush && requestedState == state)
+    if (takeOff.isRequested && GetWorld().GetKind() != RunKind::BossRush && requestedState == state)
     {
-        isFinalRequested = false;
+        takeOff.isRequested = false;
         requestedState = State::FinalPrepare;
     }
     flightTime += seconds;
@@ -215,7 +215,7 @@ bool JetpackHero::WantsThrust() const
     constexpr float EarliestThrust = 1; // after the start
     const bool isAllowed = state == State::Flying ||
                            (state == State::Intro && hasStarted && stateTime > EarliestThrust) ||
-                           (state == State::FinalPrepare && !isPullingBack);
+                           (state == State::FinalPrepare && !takeOff.isPullingBack);
     if (!isAllowed || (GetWorld().GetGameMode() && !GetWorld().IsLogicStarted()) ||
         steering.IsBy(DefControlScheme::Type::Finger))
         return false;
