@@ -27,9 +27,24 @@ Area FindTarget(const GameEntity& entity, const DefBBox& box)
     constexpr float Hanging = WorldView::Ceiling + 50;
     const Vector2 place = entity.GetPosition();
     if (place.y > Hanging || box.offset != Vector2())
-        return {place + box.offset, box.size * 0.5f};
+    {
+        const float cosine = std::cos(entity.GetRotation()), sine = std::sin(entity.GetRotation());
+        const Vector2 offset = {box.offset.x * cosine - box.offset.y * sine,
+                                box.offset.x * sine + box.offset.y * cosine};
+        return {place + offset, box.size * 0.5f};
+    }
     const float length = std::max(entity.GetSize().y, box.size.y);
     return {place + Vector2{0, length * 0.5f}, {box.size.x * 0.5f, length * 0.5f}};
+}
+
+// A slanting beam that passes the hero is only in the way where it passes him.
+Area CutAt(float x, const Area& area, float rotation)
+{
+    const float distance = x - area.centre.x;
+    const float cosine = std::abs(std::cos(rotation));
+    if (rotation == 0 || std::abs(distance) > area.halfSize.x * cosine)
+        return area;
+    return {{x, area.centre.y + distance * std::tan(rotation)}, {HalfHeroBox.x, area.halfSize.y / cosine}};
 }
 
 // Pushes the hero up if he is below his target height, or falls towards it too fast.
@@ -97,20 +112,19 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
             continue; // left behind
         const Vector2 speed =
             (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - skill.misjudgement, 1 + skill.misjudgement);
-        const auto see = [&](Vector2 centre, Vector2 halfSize) {
-            sights.push_back(
-                {centre - hero.GetPosition(), speed, halfSize + HalfHeroBox, hurts, hurts && definition->health});
+        const auto see = [&](const Area& whole)
+        {
+            const Area area = hurts ? CutAt(hero.GetPosition().x, whole, entity->GetRotation()) : whole;
+            sights.push_back({area.centre - hero.GetPosition(), speed, area.halfSize + HalfHeroBox, hurts,
+                              hurts && definition->health});
         };
         if (!hurts)
-            see(entity->GetPosition(), entity->GetSize() * 0.5f);
+            see({entity->GetPosition(), entity->GetSize() * 0.5f});
         for (const PlacedBox& box : hurts ? entity->GetBoxes() : std::vector<PlacedBox>())
-            see(box.centre, box.halfSize);
+            see({box.centre, box.halfSize});
         if (hurts && (entity->GetBoxes().empty() || entity->GetAnimation(0) == "warning"))
             for (const DefBBox& box : definition->collision.boxes)
-            {
-                const Area target = FindTarget(*entity, box);
-                see(target.centre, target.halfSize);
-            }
+                see(FindTarget(*entity, box));
     }
 }
 
