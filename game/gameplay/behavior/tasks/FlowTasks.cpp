@@ -1,5 +1,6 @@
 #include "engine/core/Format.h"
 #include "game/defs/DefBehavior.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/RandomBag.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
@@ -118,6 +119,32 @@ public:
     }
 };
 const RegisterTask<CheckStateTask, CheckStateSettings> checkState("check_state");
+
+struct CheckChallengeSettings : KindSettings
+{
+    void Bind(JsonSerializer& json) override
+    {
+        json.Field("on_challenge", onChallenge);
+        json.Field("default_trigger", defaultTrigger);
+    }
+
+    DefRef<DefTrigger> onChallenge;
+    DefRef<DefTrigger> defaultTrigger;
+};
+
+// For what is different in challenges, which show neither coins nor points.
+class CheckChallengeTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        const auto& settings = Get<CheckChallengeSettings>();
+        const DefGameMode* mode = GetWorld().GetGameMode();
+        Fire(mode && mode->IsChallenge() ? settings.onChallenge : settings.defaultTrigger);
+    }
+};
+const RegisterTask<CheckChallengeTask, CheckChallengeSettings> checkChallenge("check_challenge");
 
 // Sends an event and waits until enough entities have received it.
 class EventSenderTask final : public BehaviorTask

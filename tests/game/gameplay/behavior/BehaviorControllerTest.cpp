@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGFFX.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/effects/WorldEffects.h"
@@ -192,6 +193,21 @@ TEST_F(BehaviorControllerTest, CoinGoesToTheHeroWhoTouchesIt)
     Step(60);
     EXPECT_EQ(world->GetScore().GetCoins(), 1);
     EXPECT_EQ(Count("coin"), 1);
+}
+
+TEST_F(BehaviorControllerTest, CaughtCoinFliesOnlyWhereTheDisplayCountsIt)
+{
+    for (const char* id : {"glove_storm", "one_heart"})
+    {
+        SCOPED_TRACE(id);
+        const DefGameMode* mode = GetDefs<DefGameMode>().FindById(id);
+        StartRun({.gameMode = mode});
+        ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+        Add("coin", Body().GetPosition());
+        Step(3);
+        EXPECT_GT(world->GetScore().GetCoins(), 0);
+        EXPECT_EQ(Count("coin"), mode->IsChallenge() ? 0 : 1);
+    }
 }
 
 TEST_F(BehaviorControllerTest, MagnetPullsCoinsUntilItsTimeIsOver)
