@@ -2,7 +2,9 @@
 
 #include "engine/core/LerpModes.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentQuad.h"
 #include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
@@ -34,10 +36,19 @@ int LeavingCurve()
     return curve;
 }
 
+// A picture or an area as wide as its frame, or wider
+bool IsScenery(const Component& part)
+{
+    const auto* frame = GameCore::Cast<ComponentVisual>(part.GetParent());
+    const auto* area = GameCore::Cast<ComponentVisual>(&part);
+    const bool isFlat = GameCore::Cast<ComponentTexture>(&part) || GameCore::Cast<ComponentQuad>(&part);
+    return frame && area && isFlat && !part.GetFirstChild() && area->width >= frame->width;
+}
+
 bool IsOfRoom(const Component& part)
 {
-    constexpr std::string_view Names[] = {"room", "event_back", "skirting"};
-    return std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
+    constexpr std::string_view Names[] = {"room", "event_back", "skirting", "lead"};
+    return IsScenery(part) || std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
 }
 
 void Fade(ComponentVisual& part, float shown)

@@ -172,6 +172,7 @@ void ChallengesScreen::ShowReward(const LookReward& reward)
             continue;
         const RewardLook look = DescribeReward(looks[i]);
         element["reward_icon"].SetPicture(look.icon);
+        element.FireTrigger(look.type == RewardType::SkinJetpack ? "set_reward_jetpack" : "set_reward_face");
         element.FireTrigger(GetProfile()->challenges.sets[size_t(set)].isRewardClaimed ? "set_reward_owned"
                                                                                        : "set_reward_open");
     }
