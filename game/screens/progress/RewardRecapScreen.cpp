@@ -1,3 +1,4 @@
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefPowerup.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
@@ -46,6 +47,7 @@ private:
     void CountCards(float seconds);
     void Reveal();
     void FillRecap();
+    void SizeCells();
     void FillCell(const Element& cell, const GrantedReward& reward);
     void ShowNextCell();
     void ShowRecap(const char* trigger, Stage nextStage);
@@ -80,6 +82,7 @@ const RegisterScreen<RewardRecapScreen> registration(PopupReward);
 
 constexpr std::array BoxHits = {"skip_box_in", "tap_box_again", "open_box"}; // what each tap on the box does
 constexpr size_t CellsInRow = 8;
+constexpr size_t FewCells = 3; // keep their full size
 constexpr float CountTime = 0.5f;
 
 // One colour each for gold, gems, drinks and everything else
@@ -114,6 +117,13 @@ int CountStars(const GrantedReward& reward)
 {
     constexpr int Most = 5;
     return reward.type == RewardType::Prestige ? std::clamp(reward.amount, 1, Most) : 0;
+}
+
+// Tablets are high: there, cards are larger in two short rows than in a long one.
+size_t CountCellsInRow(size_t count)
+{
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    return isTablet && count > FewCells && count <= CellsInRow ? (count + 1) / 2 : CellsInRow;
 }
 
 bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
@@ -223,16 +233,23 @@ void RewardRecapScreen::FillRecap()
 {
     layout["swipie_recap_row"].ClearPages();
     Element row;
+    const size_t cellsInRow = CountCellsInRow(bundle->rewards.size());
     for (const GrantedReward& reward : bundle->rewards)
     {
-        if (cells.size() % CellsInRow == 0)
+        if (cells.size() % cellsInRow == 0)
             row = layout["swipie_recap_row"].AddPage();
         cells.push_back(row["swipie_recap_column"].AddPage());
         FillCell(cells.back(), reward);
     }
-    constexpr size_t Few = 3; // few cards keep their full size
-    layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
-                       : cells.size() <= CellsInRow ? "set_cells_row"
+    SizeCells();
+}
+
+void RewardRecapScreen::SizeCells()
+{
+    const size_t cellsInRow = CountCellsInRow(cells.size());
+    layout.FireTrigger(cells.size() <= FewCells     ? "set_cells_few"
+                       : cells.size() <= cellsInRow ? "set_cells_row"
+                       : cellsInRow < CellsInRow    ? "set_cells_short_rows"
                                                     : "set_cells_rows");
 }
 
@@ -286,10 +303,7 @@ void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
     layout.FireTrigger("ok_show");
     SetFocusTarget(layout["button_ok"]);
     layout.FireTrigger(trigger);
-    constexpr size_t Few = 3; // few cards keep their full size
-    layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
-                       : cells.size() <= CellsInRow ? "set_cells_row"
-                                                    : "set_cells_rows");
+    SizeCells();
 }
 
 void RewardRecapScreen::HitBox()
