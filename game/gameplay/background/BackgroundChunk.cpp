@@ -127,6 +127,14 @@ void BackgroundChunk::OpenHoles()
             Activate(element);
 }
 
+void BackgroundChunk::ShowFiguresBetween(float left, float right)
+{
+    for (Element& element : elements)
+        if (element.sprite)
+            element.sprite->figure.visible =
+                element.isActive && element.position.x >= left && element.position.x < right;
+}
+
 void BackgroundChunk::Move(Vector2 offset)
 {
     position += offset;

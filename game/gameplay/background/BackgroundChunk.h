@@ -23,6 +23,7 @@ public:
     void Move(Vector2 offset);
     void MoveTo(float y); // for scenery that is fixed to the view
     void OpenHoles();
+    void ShowFiguresBetween(float left, float right); // and hide the others
 
     const DefBackgroundChunk* GetDefinition() const { return definition.Get(); }
     int GetLayer() const { return layer; } // the render layer

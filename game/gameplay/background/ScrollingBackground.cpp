@@ -20,7 +20,6 @@ namespace
 {
 // The layer with the floor, whose chunks decide when backgrounds change.
 bool IsFloor(const DefBackgroundLayer& layer) { return layer.parallax == 0; }
-bool IsFar(const DefBackgroundLayer& layer) { return layer.parallax < 0; }
 
 constexpr float Endless = 1e9f;
 
@@ -80,16 +79,13 @@ const DefBackground* ScrollingBackground::GetDefault(const DefLab* from) const
 
 const DefBackground* ScrollingBackground::GetFront() const
 {
-    const DefBackground* front = nullptr;
-    float farthest = 0;
-    for (const Scene& scene : scenes)
-        for (const Layer& layer : scene.layers)
-            if (!layer.chunks.empty() && (!front || layer.chunks.back()->position.x > farthest))
-            {
-                farthest = layer.chunks.back()->position.x;
-                front = scene.definition.Get();
-            }
-    return front;
+    const auto front = std::find_if(scenes.rbegin(), scenes.rend(),
+                                    [](const Scene& scene)
+                                    {
+                                        return std::any_of(scene.layers.begin(), scene.layers.end(),
+                                                           [](const Layer& layer) { return !layer.chunks.empty(); });
+                                    });
+    return front == scenes.rend() ? nullptr : front->definition.Get();
 }
 
 // Changing
@@ -154,6 +150,7 @@ void ScrollingBackground::Update(float seconds)
     ApplyParallax();
     Stream(seconds);
     Recycle();
+    HideFiguresBehindDoors();
 }
 
 // How far a layer moves when the camera does.
@@ -203,6 +200,12 @@ void ScrollingBackground::Stream(float seconds)
         return;
     const DefBackground& shown = *current;
     Scene& scene = FindOrAddScene(shown);
+    // A foreground is faster than the floor, and would end before the door to the next background.
+    for (auto old = scenes.begin(); &*old != &scene; ++old)
+        if (std::next(old)->entrance > world.GetView().GetLeftEdge())
+            for (Layer& layer : old->layers)
+                if (layer.hasStarted && !IsFloor(*layer.definition))
+                    ExtendLayer(layer);
     for (Layer& layer : scene.layers)
     {
         if (layer.definition && layer.definition->startDelay <= layer.age)
@@ -248,7 +251,7 @@ void ScrollingBackground::ExtendLayer(Layer& layer)
 const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer) const
 {
     using Type = DefBackgroundChunk::Type;
-    const Type wanted = IsFar(layer)                                       ? Type::Default
+    const Type wanted = !IsFloor(layer)                                    ? Type::Default
                         : phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
                         : phase == Phase::Entering                         ? Type::TransitionIn
                                                                            : Type::Default;
@@ -294,14 +297,15 @@ float ScrollingBackground::GetFloorEnd() const
     return end;
 }
 
-// Far layers fill the view from the start, since it would take them half a minute to come in with the floor.
+// Layers before and behind the floor fill the view from the start, since they would come in too early or half a minute
+// too late. They are only seen on their own side of the door.
 void ScrollingBackground::AddChunk(Layer& layer, const DefBackgroundChunk& definition)
 {
     const WorldView& view = world.GetView();
     const int renderLayer = GetRenderLayer(*layer.definition);
-    const BackgroundChunk* before = !IsFar(*layer.definition) ? GetNewestChunk(renderLayer)
-                                    : layer.chunks.empty()    ? nullptr
-                                                              : layer.chunks.back().get();
+    const BackgroundChunk* before = IsFloor(*layer.definition) ? GetNewestChunk(renderLayer)
+                                    : layer.chunks.empty()     ? nullptr
+                                                               : layer.chunks.back().get();
     auto chunk = std::make_unique<BackgroundChunk>(world, pictures, definition, renderLayer);
     chunk->id = ++lastId;
     const bool comesIn = lastId > 1 && layer.definition->startDelay > 0;
@@ -327,7 +331,7 @@ void ScrollingBackground::Advance()
     }
 }
 
-// Removes chunks that have left the view. An old background's far layers go with its last piece of floor.
+// Removes chunks that have left the view. An old background's other layers go with its last piece of floor.
 void ScrollingBackground::Recycle()
 {
     const float edge = world.GetView().GetLeftEdge();
@@ -339,8 +343,8 @@ void ScrollingBackground::Recycle()
         if (isOver)
             next->entrance = -Endless;
         for (Layer& layer : scene->layers)
-            while (!layer.chunks.empty() &&
-                   (layer.chunks.front()->GetEnd() <= edge || (isOver && layer.definition && IsFar(*layer.definition))))
+            while (!layer.chunks.empty() && (layer.chunks.front()->GetEnd() <= edge ||
+                                             (isOver && layer.definition && !IsFloor(*layer.definition))))
             {
                 hasFloorPassed |= layer.definition && IsFloor(*layer.definition) && next == scenes.end();
                 layer.chunks.pop_front();
@@ -348,11 +352,11 @@ void ScrollingBackground::Recycle()
     }
     if (phase == Phase::ChangeRequested)
     {
-        const bool hasFarLayer =
+        const bool hasParallax =
             !scenes.empty() &&
             std::any_of(scenes.back().layers.begin(), scenes.back().layers.end(),
-                        [](const Layer& layer) { return layer.definition && IsFar(*layer.definition); });
-        if (hasFloorPassed || hasFarLayer)
+                        [](const Layer& layer) { return layer.definition && !IsFloor(*layer.definition); });
+        if (hasFloorPassed || hasParallax)
             phase = Phase::Leaving;
     }
     scenes.remove_if(
@@ -361,6 +365,20 @@ void ScrollingBackground::Recycle()
             return &scene != &scenes.back() && std::all_of(scene.layers.begin(), scene.layers.end(),
                                                            [](const Layer& layer) { return layer.chunks.empty(); });
         });
+}
+
+// Figures in the scenery belong to their own background, as its pictures do.
+void ScrollingBackground::HideFiguresBehindDoors()
+{
+    for (auto scene = scenes.begin(); scene != scenes.end(); ++scene)
+    {
+        const auto next = std::next(scene);
+        const float exit = next == scenes.end() ? Endless : next->entrance;
+        for (Layer& layer : scene->layers)
+            if (layer.definition && !IsFloor(*layer.definition))
+                for (const auto& chunk : layer.chunks)
+                    chunk->ShowFiguresBetween(scene->entrance, exit);
+    }
 }
 
 // Drawing
@@ -380,11 +398,11 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, V
         BackgroundRow(view, {seen.left - shift.x, seen.right - shift.x}, depth).Draw(row);
         row.clear();
     };
-    const auto collect = [&](const Scene& scene, bool areFar)
+    const auto collect = [&](const Scene& scene, bool areFloor)
     {
         for (const Layer& layer : scene.layers)
             for (const auto& chunk : layer.chunks)
-                if (chunk->GetLayer() == renderLayer && layer.definition && IsFar(*layer.definition) == areFar)
+                if (chunk->GetLayer() == renderLayer && layer.definition && IsFloor(*layer.definition) == areFloor)
                 {
                     row.push_back(chunk.get());
                     shift = GetShift(layer, ahead);
@@ -394,11 +412,11 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, V
     for (auto scene = scenes.begin(); scene != scenes.end(); ++scene)
     {
         const auto next = std::next(scene);
-        collect(*scene, true);
+        collect(*scene, false);
         draw({scene->entrance, next == scenes.end() ? Endless : next->entrance});
     }
     for (const Scene& scene : scenes)
-        collect(scene, false);
+        collect(scene, true);
     draw({-Endless, Endless});
     if (!hasDrawn)
         return;

@@ -29,7 +29,7 @@ public:
     // nothing if the present one stays.
     std::optional<int> ChangeTo(const DefLab* lab, bool isBoss, const DefWowSkin* ride);
     std::optional<int> ChangeToBoss(const DefBossRushBoss& boss);
-    const DefBackground* GetFront() const; // the background of the foremost chunk
+    const DefBackground* GetFront() const; // the newest background in the world
 
     void OpenHoles();           // opens the intro's walls for the hero
     void Update(float seconds); // once per step
@@ -56,7 +56,7 @@ private:
     {
         DefRef<DefBackground> definition;
         std::list<Layer> layers;
-        float entrance = 0; // where its floor begins; its far layers are only seen from there on
+        float entrance = 0; // where its floor begins; its other layers are only seen from there on
     };
 
     const DefBackground* GetDefault(const DefLab* lab) const;
@@ -74,6 +74,7 @@ private:
     float GetFloorEnd() const;
     void Advance(); // after each chunk of the floor
     void Recycle();
+    void HideFiguresBehindDoors();
 
     GameplayWorld& world;
     BackgroundPictures pictures;
