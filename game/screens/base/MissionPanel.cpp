@@ -6,6 +6,7 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputCodes.h"
 #include "engine/ui/input/InputManager.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayController.h"
@@ -27,11 +28,13 @@ constexpr float PhaseTime = 1; // seconds, as long as the layout's animations
 constexpr float PresentingTime = 1.5f;
 constexpr float RecapDelay = 1;
 
-// During a break the player has something else to read.
+// During a break, and when the hero is down, the player has something else to read.
 bool IsRunHeld()
 {
     const HudControl* hud = HudControl::GetInstance();
-    return hud && hud->HasPanel();
+    const GameplayController* run = GameplayController::GetInstance();
+    const JetpackHero* hero = run && run->GetWorld() ? run->GetWorld()->GetHeroController() : nullptr;
+    return (hud && hud->HasPanel()) || (hero && hero->IsDead());
 }
 
 // Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
