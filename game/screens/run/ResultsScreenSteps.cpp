@@ -94,7 +94,12 @@ void ResultsScreen::UpdateScore(float seconds)
     {
         GetPanel()["results_kudos"].SetText(FormatScore(shown));
         if (kind == Kind::Story && goal > 0)
-            layout["points_fill"].SetAnimationTime("points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
+        {
+            const float way = std::clamp(value / float(goal), 0.0f, 1.0f);
+            layout["points_fill"].SetAnimationTime("points_fill", way);
+            if (previousBest == 0) // the pale part is what is new; alone, it looks empty
+                layout["points_best_fill"].SetAnimationTime("points_best_fill", way);
+        }
     }
     if (kind == Kind::Arcade)
         ShowMedal(value);

@@ -91,7 +91,7 @@ private:
         const auto& settings = Get<Settings>();
         const bool isHero = settings.positionMode == Settings::PositionMode::Hero;
         if (const GameEntity* hero = isHero ? GetWorld().GetHero() : nullptr)
-            return hero->GetPosition();
+            return hero->GetPosition() + Read(settings.position);
         const Vector2 target = isHero ? Vector2::Zero : Read(settings.position);
         const bool isInView = settings.coordinates == Settings::Space::View ||
                               (settings.coordinates == Settings::Space::Default &&
