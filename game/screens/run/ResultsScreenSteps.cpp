@@ -94,12 +94,7 @@ void ResultsScreen::UpdateScore(float seconds)
     {
         GetPanel()["results_kudos"].SetText(FormatScore(shown));
         if (kind == Kind::Story && goal > 0)
-        {
-            const float way = std::clamp(value / float(goal), 0.0f, 1.0f);
-            layout["points_fill"].SetAnimationTime("points_fill", way);
-            if (previousBest == 0) // the pale part is what is new; alone, it looks empty
-                layout["points_best_fill"].SetAnimationTime("points_best_fill", way);
-        }
+            layout["points_fill"].SetAnimationTime("points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
     }
     if (kind == Kind::Arcade)
         ShowMedal(value);
