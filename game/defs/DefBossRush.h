@@ -36,7 +36,7 @@ public:
     int maxLives = 3;
     int numWavesRecoverLife = 3;
     bool shufflesOrder = true;
-    float healthGrowth = 1; // each round's enemies have so many times the health of the last one's
+    float healthGrowth = 1; // factor for the enemies' health from one round to the next
     DefRef<DefEntity> startEntity;
     DefRef<DefEntity> winEntity;
     DefRef<DefEntity> loseEntity;

@@ -142,7 +142,8 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
     return !json_is_object(game) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
-// Outside the menu, what the player has achieved waits for his return. He may go on with another device instead.
+// The game usually uploads in the menu. This does it when the program ends elsewhere, since the player may go on with
+// another device.
 void SaveRecord::FinishUpload()
 {
     const auto end = std::chrono::steady_clock::now() + LastCloudPatience;

@@ -58,7 +58,7 @@ void ComponentTrigger::Fire(Component* invoker)
 void ComponentTrigger::OnLoaded()
 {
     Component::OnLoaded();
-    KeepOff(*this);
+    HideTrigger(*this);
 }
 
 void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -66,7 +66,7 @@ void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     Component::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    KeepOff(*this);
+    HideTrigger(*this);
     if (&property == &trigger && trigger)
     {
         Fire();
@@ -74,7 +74,7 @@ void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     }
 }
 
-void KeepOff(Component& component)
+void HideTrigger(Component& component)
 {
     for (Property<bool>* property : {&component.enabled, &component.visible, &component.inputEnabled})
         if (*property)

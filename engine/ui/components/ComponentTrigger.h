@@ -27,6 +27,6 @@ protected:
     virtual void OnTriggered() {} // called after all listeners
 };
 
-// For components that only act: they are off, can't be seen and take no input, whatever files and scripts set.
-void KeepOff(Component& component);
+// Triggers work behind the scenes. This disables and hides one again if a file or a script has enabled or shown it.
+void HideTrigger(Component& component);
 }

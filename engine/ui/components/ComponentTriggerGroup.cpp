@@ -14,7 +14,7 @@ const RegisterComponentType<ComponentTriggerGroup, Component>
 void ComponentTriggerGroup::OnLoaded()
 {
     Component::OnLoaded();
-    KeepOff(*this);
+    HideTrigger(*this);
     FireFromProperties();
 }
 
@@ -23,7 +23,7 @@ void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
     Component::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    KeepOff(*this);
+    HideTrigger(*this);
     if (&property == &triggerIndex || &property == &triggerName)
         FireFromProperties();
 }

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 using DataSources = std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>>;
 
-// The sources for what is inside the provider, from those for the provider itself.
+// The sources that the provider's children see: one more "^" for those around it, and the provider itself as "^".
 inline DataSources AddNearest(DataSources outer, VelloUI::DataSourceProvider* nearest)
 {
     for (auto& [name, source] : outer)
@@ -21,6 +21,6 @@ inline DataSources AddNearest(DataSources outer, VelloUI::DataSourceProvider* ne
     return outer;
 }
 
-// What a name from inside the provider means outside.
+// Turns a name that a child uses into the one that the provider itself would use.
 inline AsciiString SkipNearest(const AsciiString& name) { return name.StartsWith("^^") ? name.Substring(1) : name; }
 }

@@ -21,7 +21,7 @@ void JetpackExhaust::MakeLayers()
         for (const auto& layer : made)
             figure->attachedDrawables.push_back(layer.get());
     }
-    layers = std::move(made); // the old ones have kept their pictures loaded
+    layers = std::move(made); // the old ones go last, so that their pictures stay loaded
 }
 
 void JetpackExhaust::Update(float seconds)

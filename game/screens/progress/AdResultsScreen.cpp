@@ -244,7 +244,7 @@ void AdResultsScreen::GiveRewards()
         Screens().Open(PopupReward);
 }
 
-// Runs of the story add up what the next video brings. Once it was offered, they begin again, even if it was declined.
+// The reward for a video grows with each story run until it is offered. Then it starts from zero, watched or not.
 void AdResultsScreen::CloseOffer(Stage next)
 {
     PlayerProfile& profile = *GetProfile();

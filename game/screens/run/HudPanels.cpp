@@ -210,7 +210,7 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
 void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
 {
     constexpr float Height = 0.375f; // of the screen, as in the layout
-    constexpr float BandIsFor = 320; // the height of the view for which the band is drawn
+    constexpr float DrawnFor = 320;  // the height of a view in which the band needs no scaling
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
@@ -219,7 +219,7 @@ void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
     const WorldView& view = world.GetView();
     const Vector2 place = view.GetMiddle() + Vector2{0, (Height - 0.5f) * view.GetSize().y};
     world.GetEffects().Play(GetDefs<DefEffect>().FindById("boss_band"), place, Coordinates::View,
-                            view.GetSize().y / BandIsFor);
+                            view.GetSize().y / DrawnFor);
 }
 
 namespace

@@ -64,7 +64,7 @@ TEST_F(SaveRecordTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
 
-    const JsonPtr changed = LoadSaveJson(name); // a valid file, which only its checksum gives away
+    const JsonPtr changed = LoadSaveJson(name); // still valid JSON; only the checksum is wrong
     json_object_set_new(json_object_get(changed.get(), "user_profile"), "clear_counter", json_integer(7));
     SaveJson(name, changed.get());
     Start();

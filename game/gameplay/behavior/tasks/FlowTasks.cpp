@@ -132,7 +132,7 @@ struct CheckChallengeSettings : KindSettings
     DefRef<DefTrigger> defaultTrigger;
 };
 
-// For what is different in challenges, which show neither coins nor points.
+// Tells challenges from other runs. Their display has no counter for coins, for example.
 class CheckChallengeTask final : public InstantTask
 {
 public:
