@@ -32,11 +32,11 @@ TEST(NumberFormat, KeepsTwoUnitsOfTimesAndFollowsTheLanguage)
         {
             if (frame != MenuIsOpen - 1)
                 return;
-            for (auto [seconds, text] : {std::pair{-5, "0s"},
-                                         {59, "59s"},
-                                         {61, "1m 1s"},
-                                         {3661, "1h 1m"},
-                                         {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
+            for (auto [seconds, text] : {std::pair{-5, "0 s"},
+                                         {59, "59 s"},
+                                         {61, "1 min 1 s"},
+                                         {3661, "1 h 1 min"},
+                                         {2 * 86400 + 4 * 3600 + 59, "2 d 4 h"}})
                 EXPECT_EQ(FormatDuration(seconds), text);
             for (auto [language, text] : {std::pair{"en", "6,800 6.8K 8.0"}, {"de", "6.800 6,8K 8,0"}})
             {
