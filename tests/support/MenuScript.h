@@ -63,3 +63,19 @@ inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::
             return button;
     return nullptr;
 }
+
+// Taps through the reward pages, if they are open.
+inline void TakeRewards()
+{
+    for (const char* name : {"tap", "ok"})
+        if (Tavrel::ComponentButton* button = FindVisibleButton(Tavrel::PopupReward, name))
+            button->Click();
+}
+
+// Does so for a while
+inline void TakeRewards(MenuScript& script, int firstFrame, int lastFrame)
+{
+    constexpr int Pause = 25;
+    for (int frame = firstFrame; frame < lastFrame; frame += Pause)
+        script[frame] = [] { TakeRewards(); };
+}

@@ -122,7 +122,8 @@ Element Element::operator[](const AsciiString& handle) const { return Element(sc
 
 void Element::FireTrigger(const AsciiString& trigger) const
 {
-    ScreenFlow::GetInstance().FireTrigger(screen, Join(path, trigger));
+    if (!trigger.IsEmpty()) // records may leave theirs out; buttons have triggers without a name
+        ScreenFlow::GetInstance().FireTrigger(screen, Join(path, trigger));
 }
 
 void Element::SetInputText(const AsciiString& text) const

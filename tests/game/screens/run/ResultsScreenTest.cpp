@@ -13,15 +13,6 @@ using namespace Tavrel;
 
 namespace
 {
-// Closes the rewards of new levels.
-void TakeRewards()
-{
-    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
-        for (const char* name : {"tap", "ok"})
-            if (ComponentButton* button = FindVisibleButton(PopupReward, name))
-                button->Click();
-}
-
 // Ends a run, waits until everything has been counted, and checks which screen comes next.
 void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, ScreenId next)
 {
@@ -37,8 +28,7 @@ void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, Sc
                        }},
                       {1110, [] { Press(CanvasResults, "button_ok"); }},
                       {1300, [=] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(next)); }}};
-    for (int frame = 400; frame < 1100; frame += 25)
-        script[frame] = TakeRewards;
+    TakeRewards(script, 400, 1100);
     Play(script);
 }
 }
