@@ -76,16 +76,19 @@ void ComponentMarquee::BuildRow()
     performAutoLayout = false;
     const int directionX = SignWithTolerance(marqueeScrollSpeed->x, SmallestStep);
     const int directionY = SignWithTolerance(marqueeScrollSpeed->y, SmallestStep);
+    const int direction = directionY != 0 ? directionY : directionX;
     Vector2 place;
+    bool isFirst = true;
     ForEachItem(*content,
                 [&](ComponentVisual& item)
                 {
+                    Vector2 step = item.GetRectInParent().Size() + Vector2{1, 1} * float(marqueeSpacing);
+                    (directionY != 0 ? step.x : step.y) = 0;
+                    if (direction > 0 && !std::exchange(isFirst, false))
+                        place = place - step; // ends where the one before it starts
                     item.position = Vector3{place.x, place.y, 0};
-                    const Vector2 size = item.GetRectInParent().Size() + Vector2{1, 1} * float(marqueeSpacing);
-                    if (directionY != 0)
-                        place.y -= size.y * float(directionY);
-                    else
-                        place.x += directionX > 0 ? -size.x : size.x;
+                    if (direction <= 0)
+                        place = place + step;
                 });
 }
 

@@ -3,6 +3,8 @@
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -13,7 +15,11 @@ constexpr float SmallestStep = 0.0001f;
 const RegisterComponentType<ComponentPanZoom, ComponentGenericScrollingPane> registration("ComponentPanZoom",
                                                                                           {.isDrawn = TakesPart::No});
 
-float GetWayBack(float place, float lowest) { return place < lowest ? lowest - place : place > 0 ? -place : 0; }
+// Content that is smaller than the pane stays at its start.
+float GetWayBack(float place, float paneLength, float contentLength)
+{
+    return Clamp(place, std::min(paneLength - contentLength, 0.0f), 0) - place;
+}
 }
 
 void ComponentPanZoom::OnLoaded()
@@ -108,7 +114,7 @@ void ComponentPanZoom::Scroll()
         step = speed * driftDelta;
 
     const Vector2 wanted = scroll + step;
-    const Vector2 wayBack = {GetWayBack(wanted.x, width - space.width), GetWayBack(wanted.y, height - space.height)};
+    const Vector2 wayBack = {GetWayBack(wanted.x, width, space.width), GetWayBack(wanted.y, height, space.height)};
     const Vector2 correction =
         wayBack * (state == State::Dragged ? outOfBoundsMovementDraggedDelta : outOfBoundsMovementDriftDelta);
 

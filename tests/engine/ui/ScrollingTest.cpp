@@ -57,8 +57,13 @@ TEST_F(Scrolling, PaneFollowsAFingerAndReturnsToItsEdges)
     EXPECT_LT(held.x, 110);
     expectAt(0, -20);
 
-    EXPECT_EQ(starts, 3);
-    EXPECT_EQ(stops, 3);
+    auto& contents = *pane.FindComponent<ComponentVisual>("scrollableSpace");
+    contents.width = contents.height = 100; // smaller than the pane
+    drag({50, 50}, {90, 90});
+    expectAt(0, 0);
+
+    EXPECT_EQ(starts, 4);
+    EXPECT_EQ(stops, 4);
     EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // the pane isn't updated any more
 }
 
@@ -74,7 +79,7 @@ TEST_F(Scrolling, MarqueeRepeatsItsRowWithoutGaps)
                                                speed + R"('/>
               <component type='ComponentVisual' Id='content'>
                 <component type='ComponentQuad' Id='a'><property name='width' value='60'/></component>
-                <component type='ComponentQuad' Id='b'><property name='width' value='60'/></component>
+                <component type='ComponentQuad' Id='b'><property name='width' value='90'/></component>
                 <component type='ComponentQuad' Id='c'><property name='width' value='60'/></component>
               </component>
             </component>)");
@@ -85,14 +90,14 @@ TEST_F(Scrolling, MarqueeRepeatsItsRowWithoutGaps)
         for (int frame = 0; frame < 100; ++frame)
         {
             RunFrames();
-            std::vector<float> places;
+            std::vector<Rectangle> items;
             for (const char* name : {"a", "b", "c"})
-                places.push_back(content->FindComponent<ComponentVisual>(name)->GetScreenRect().left);
-            std::sort(places.begin(), places.end());
-            ASSERT_NEAR(places[1] - places[0], 130, 0.1f) << speed << " frame " << frame;
-            ASSERT_NEAR(places[2] - places[1], 130, 0.1f) << speed << " frame " << frame;
+                items.push_back(content->FindComponent<ComponentVisual>(name)->GetScreenRect());
+            std::ranges::sort(items, {}, &Rectangle::left);
+            ASSERT_NEAR(items[1].left - items[0].right, 10, 0.1f) << speed << " frame " << frame;
+            ASSERT_NEAR(items[2].left - items[1].right, 10, 0.1f) << speed << " frame " << frame;
             if (frame > 20)
-                ASSERT_TRUE(places[0] < 200 && places[2] + 120 > 0) << speed << " frame " << frame;
+                ASSERT_TRUE(items[0].left < 200 && items[2].right > 0) << speed << " frame " << frame;
         }
         manager.RemoveScreenByName("shown");
         RunFrames();
