@@ -162,32 +162,22 @@ std::optional<Vector3> ComponentPath::GetPointAtDistance(float distance) const
     return place ? std::optional(place->point) : std::nullopt;
 }
 
-std::optional<Vector3> ComponentPath::GetPointBetweenWaypoints(uint32_t index, float fraction, float& distance) const
+std::optional<ComponentPath::Place> ComponentPath::GetPointBetweenWaypoints(uint32_t index, float fraction) const
 {
-    const ComponentPathWaypoint* target = GetWaypoint(index);
-    if (index == 0)
-    {
-        if (!target)
-            return {};
-        distance = target->GetPathSample().distance;
-        return GetScreenPoint(*target);
-    }
+    const auto placeOf = [](const ComponentPathWaypoint& waypoint) {
+        return Place{GetScreenPoint(waypoint), waypoint.GetPathSample().distance};
+    };
 
-    const ComponentPathWaypoint* previous = GetWaypoint(index - 1);
+    const ComponentPathWaypoint* target = GetWaypoint(index);
+    const ComponentPathWaypoint* previous = index > 0 ? GetWaypoint(index - 1) : target;
     if (!previous) // without it there is no target either
         return {};
     fraction = Clamp(fraction, 0, 1);
-    if (!target || NearlyZero(fraction, Tolerance))
-        return GetScreenPoint(*previous);
+    if (!target || target == previous || NearlyZero(fraction, Tolerance))
+        return placeOf(*previous);
     if (NearlyEqual(fraction, 1, Tolerance))
-        return GetScreenPoint(*target);
-
-    const std::optional<Place> place =
-        SampleAt(previous->GetPathFraction() * (1 - fraction) + target->GetPathFraction() * fraction);
-    if (!place)
-        return {};
-    distance = place->distance;
-    return place->point;
+        return placeOf(*target);
+    return SampleAt(previous->GetPathFraction() * (1 - fraction) + target->GetPathFraction() * fraction);
 }
 
 std::optional<ComponentPath::Step> ComponentPath::MoveTowardsWaypoint(uint32_t index, float currentDistance,

@@ -26,8 +26,8 @@ public:
 
     std::optional<Place> SampleAt(float position) const; // 0 to 1
     std::optional<Vector3> GetPointAtDistance(float distance) const;
-    // A point between the previous waypoint (0) and this one (1). At 0 and 1, `distance` doesn't change.
-    std::optional<Vector3> GetPointBetweenWaypoints(uint32_t index, float fraction, float& distance) const;
+    // A place between the previous waypoint (0) and this one (1)
+    std::optional<Place> GetPointBetweenWaypoints(uint32_t index, float fraction) const;
     std::optional<Step> MoveTowardsWaypoint(uint32_t index, float currentDistance, float step) const;
 
     void PerformLayout() override;

@@ -40,11 +40,10 @@ void ComponentPathFollower::Update(float seconds)
 
 void ComponentPathFollower::Stand(const ComponentPath& on)
 {
-    float distance = travelDistanceTotal;
-    if (const auto point = on.GetPointBetweenWaypoints(nextWaypoint, travelPercentage / 100, distance))
+    if (const auto place = on.GetPointBetweenWaypoints(nextWaypoint, travelPercentage / 100))
     {
-        SetScreenPosition(*point);
-        travelDistanceTotal = distance;
+        SetScreenPosition(place->point);
+        travelDistanceTotal = place->distance;
     }
 }
 

@@ -56,6 +56,11 @@ TEST_F(Paths, LeadFollowersFromWaypointToWaypoint)
     RunFrames(3);
     EXPECT_TRUE(NearlyEqual(walker.position->XY(), {220, 100}, 0.1f));
     EXPECT_NEAR(walker.travelDistanceTotal, 50, 0.1f);
+    walker.travelPercentage = 100;
+    RunFrames(3);
+    EXPECT_NEAR(walker.travelDistanceTotal, 100, 0.1f); // it would start walking from there
+    walker.travelPercentage = 50;
+    RunFrames(3);
 
     walker.path = ":path.other"; // that isn't a path
     walker.travelPercentage = 0;
