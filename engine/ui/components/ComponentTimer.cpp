@@ -51,7 +51,7 @@ void ComponentTimer::OnLoaded()
     ComponentText::OnLoaded();
     ParseTimeFormat();
     ComputeTotalSeconds();
-    SplitTotalSeconds();
+    WriteParts();
     BuildText();
     FireStateEvent();
 }
@@ -85,7 +85,7 @@ void ComponentTimer::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     if (&property == &text)
         templateKey = text;
     else if (&property == &maxDisplayItem)
-        SplitTotalSeconds();
+        WriteParts();
     else if (&property == &timeFormat)
         ParseTimeFormat();
     else if (!isAnyOf(minDisplayItem, alwaysPadSeconds, alwaysPadMinutes, alwaysPadHours, displayTimeSuffix,
@@ -123,7 +123,7 @@ void ComponentTimer::Tick(float frameSeconds)
         secondsLeft = 0;
         fractionLeft = 0;
     }
-    SplitTotalSeconds();
+    WriteParts();
 }
 
 void ComponentTimer::FireStateEvent()
@@ -149,17 +149,26 @@ void ComponentTimer::ComputeTotalSeconds()
         secondsLeft += int64_t(this->*unit.value) * unit.seconds;
 }
 
-void ComponentTimer::SplitTotalSeconds()
+ComponentTimer::TimeParts ComponentTimer::SplitTotalSeconds() const
+{
+    const int64_t largest = ParseTimeUnit(maxDisplayItem);
+    TimeParts parts{};
+    int64_t left = secondsLeft;
+    for (size_t i = 0; i < std::size(units); ++i)
+        if (units[i].seconds <= largest)
+        {
+            parts[i] = int32_t(left / units[i].seconds);
+            left %= units[i].seconds;
+        }
+    return parts;
+}
+
+void ComponentTimer::WriteParts()
 {
     isWriting = true;
-    const int64_t largest = ParseTimeUnit(maxDisplayItem);
-    int64_t left = secondsLeft;
-    for (const TimeUnit& unit : units)
-    {
-        const int64_t count = unit.seconds <= largest ? left / unit.seconds : 0;
-        this->*unit.value = int32_t(count);
-        left -= count * unit.seconds;
-    }
+    const TimeParts parts = SplitTotalSeconds();
+    for (size_t i = 0; i < std::size(units); ++i)
+        this->*units[i].value = parts[i];
     isWriting = false;
 }
 
@@ -205,14 +214,16 @@ AsciiString ComponentTimer::BuildShortTime() const
         ++count;
     };
     const int64_t smallest = ParseTimeUnit(minDisplayItem);
-    for (const TimeUnit& unit : units)
+    const TimeParts parts = SplitTotalSeconds();
+    for (size_t i = 0; i < std::size(units); ++i)
     {
-        const int value = this->*unit.value;
+        const TimeUnit& unit = units[i];
+        const int value = parts[i];
         const bool isShown = value > 0 || unit.seconds == 1 || (count > 0 && !displayTimeSuffix);
         if (!isShown || unit.seconds < smallest || count >= displayedItemsMax)
             continue;
         const bool isPadded = unit.isPadded && (count > 0 || this->*unit.isPadded);
-        if (&unit == units)
+        if (i == 0)
             ++count;
         else
             startItem();
@@ -235,7 +246,8 @@ AsciiString ComponentTimer::BuildMediumText() const
     const AsciiString* found = templateKey.IsEmpty() ? nullptr : FindTemplate();
     if (!found && !templateKey.IsEmpty())
         return {};
-    return Format(found ? found->View() : "{0}:{1}:{2}:{3}", int(days), ToDigits(hours, alwaysPadHours ? 2 : 1),
-                  ToDigits(minutes, alwaysPadMinutes ? 2 : 1), ToDigits(seconds, alwaysPadSeconds ? 2 : 1));
+    const auto [unshown, wholeDays, wholeHours, wholeMinutes, rest] = SplitTotalSeconds();
+    return Format(found ? found->View() : "{0}:{1}:{2}:{3}", wholeDays, ToDigits(wholeHours, alwaysPadHours ? 2 : 1),
+                  ToDigits(wholeMinutes, alwaysPadMinutes ? 2 : 1), ToDigits(rest, alwaysPadSeconds ? 2 : 1));
 }
 }

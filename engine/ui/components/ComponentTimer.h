@@ -2,6 +2,8 @@
 
 #include "engine/ui/components/ComponentText.h"
 
+#include <array>
+
 namespace Tavrel
 {
 // Counts down and shows the time left. The text from the file, or the text of its key, is a template with "{0}" for the
@@ -41,10 +43,13 @@ private:
         Long
     };
 
+    using TimeParts = std::array<int32_t, 5>; // weeks, days, hours, minutes, seconds
+
     bool IsTimeLeft() const { return secondsLeft > 0 || fractionLeft > 0; }
     void ParseTimeFormat();
     void ComputeTotalSeconds();
-    void SplitTotalSeconds();
+    TimeParts SplitTotalSeconds() const;
+    void WriteParts();
     void Tick(float frameSeconds);
     void FireStateEvent();
     void BuildText();

@@ -44,6 +44,16 @@ TEST_F(Timer, WritesTheTimeThatIsLeft)
             << test.properties;
 }
 
+TEST_F(Timer, ShowsWhatTheGameCounts)
+{
+    ComponentTimer& timer = ShowTimer("selfCountdown=false");
+    for (const auto& [seconds, shown] : {std::pair{3725, "1:02:05"}, {3724, "1:02:04"}, {9, "9"}})
+    {
+        timer.seconds = seconds;
+        EXPECT_EQ(timer.text, AsciiString(shown));
+    }
+}
+
 TEST_F(Timer, CountsDownOnce)
 {
     ComponentTimer& timer = ShowTimer("millisecondDigitsToDisplay=2");
