@@ -85,7 +85,11 @@ void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& pro
     else if (&property == &height)
         hasNewHeight = true;
     else if (&property == &autoShowCloseBtn && advertisement)
+    {
+        if (isCloseButtonAwaited)
+            ShowCloseButton(); // nobody else would
         HideCloseButton();
+    }
     else if (&property == &adspaceName)
         isRequested = true;
     else if (state == State::Showing && !IsShown())
@@ -144,11 +148,7 @@ void ComponentAdvertisingSpace::Show(float seconds)
 {
     untilCloseButton -= seconds;
     if (isCloseButtonAwaited && untilCloseButton <= 0)
-    {
-        isCloseButtonAwaited = false;
-        if (ComponentVisual* button = closeButton.Get())
-            button->visible = button->updating = true;
-    }
+        ShowCloseButton();
     if (const SmartPtr<Texture2D> picture = advertisement->GetTexture(); picture != GetHandler().GetTexture())
         SetTexture(picture);
     PlaceAdvertisement();
@@ -165,6 +165,13 @@ void ComponentAdvertisingSpace::PlaceAdvertisement()
     const Rectangle place = GetScreenRect();
     advertisement->Place(UserInterfaceManager::GetInstance().GetViewportRect(),
                          state == State::Showing ? &place : nullptr);
+}
+
+void ComponentAdvertisingSpace::ShowCloseButton()
+{
+    isCloseButtonAwaited = false;
+    if (ComponentVisual* button = closeButton.Get())
+        button->visible = button->updating = true;
 }
 
 void ComponentAdvertisingSpace::HideCloseButton()

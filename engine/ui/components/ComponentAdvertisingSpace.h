@@ -42,7 +42,8 @@ private:
     void Show(float seconds);
     void Pause();
     void PlaceAdvertisement();
-    void HideCloseButton();
+    void ShowCloseButton();
+    void HideCloseButton(); // for a while, if autoShowCloseBtn is set
     void OnReset(Component&);
 
     SmartPtr<Advertisement> advertisement;

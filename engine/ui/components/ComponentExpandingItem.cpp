@@ -107,7 +107,7 @@ void ComponentExpandingItem::OnPropertyChanged(UIPropertyMapEntryGeneric& proper
         SetState(isExpanded ? State::Expanded : State::Contracted);
     else if (&property == &isExpandedDesired)
         Request(isExpandedDesired);
-    else if (&property == &canExpand)
+    else if (&property == &canExpand && !canExpand)
         Request(false);
 }
 

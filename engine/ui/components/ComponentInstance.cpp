@@ -62,6 +62,7 @@ void ComponentInstance::CreateInstance()
     if (screenName.empty())
         return;
     UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    const bool isLoadedByOthers = manager.FindScreen(AsciiString(screenName));
     manager.LoadScreenNow(AsciiString(screenName));
 
     const Component* source = FindSource();
@@ -79,7 +80,7 @@ void ComponentInstance::CreateInstance()
         copy->Load(true);
         PlayAnimation(playAnimationOnInstance);
     }
-    if (unloadSourceAfterClone)
+    if (unloadSourceAfterClone && !isLoadedByOthers)
         manager.QueueRemoveScreen(AsciiString(screenName));
 }
 }

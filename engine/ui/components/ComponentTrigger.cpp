@@ -69,6 +69,8 @@ void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     HideTrigger(*this);
     if (&property == &trigger && trigger)
     {
+        // A listener may remove its screen, but the property is still being set.
+        UserInterfaceManager::GetInstance().QueueCall([self = SmartPtr<ComponentTrigger>(this)] {});
         Fire();
         trigger = false;
     }

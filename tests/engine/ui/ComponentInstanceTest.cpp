@@ -17,10 +17,12 @@ TEST_F(Instance, ShowsACopyOfAnotherScreensPart)
     EXPECT_TRUE(part->FindComponent("head.title"));
     EXPECT_FALSE(manager.FindScreen("parts"));
 
+    Show("parts");
     part->rootComponentPath = "parts.foot";
     RunFrames(2);
     EXPECT_TRUE(part->FindChild("foot"));
     EXPECT_EQ(part->GetLiveChildCount(), 1);
+    EXPECT_TRUE(manager.FindScreen("parts")) << "it was already being shown";
 
     part->onlyInstanceWhenEnabled = true;
     part->SetEnabled(false);

@@ -2,6 +2,7 @@
 #include "engine/ui/components/AdvertisingService.h"
 #include "engine/ui/components/ComponentAdvertisingSpace.h"
 #include "engine/ui/components/ComponentDebugger.h"
+#include "engine/ui/components/ComponentExpandingItem.h"
 #include "engine/ui/components/ComponentProfileBar.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTriggerAnimation.h"
@@ -134,6 +135,28 @@ TEST_F(Widgets, TriggerPlaysAnimationsInARow)
     first.Fire();
     RunFrames(60);
     EXPECT_EQ(ends, 2); // it doesn't fire itself
+}
+
+TEST_F(Widgets, TriggerCanRemoveItsOwnScreen)
+{
+    auto& trigger =
+        *ShowContents("<component type='ComponentTrigger' Id='end'/>").FindComponent<ComponentTrigger>("end");
+    trigger.triggerEvent.Add([this](Component&) { manager.RemoveScreenByName("shown"); });
+    trigger.trigger = true;
+    EXPECT_FALSE(manager.FindScreen("shown"));
+}
+
+TEST_F(Widgets, ItemClosesWhenItCanNoLongerExpand)
+{
+    auto& item = *ShowContents("<component type='ComponentExpandingItem' Id='item'><property name='isExpanded' "
+                               "value='true'/><property name='canExpand' value='false'/></component>")
+                      .FindComponent<ComponentExpandingItem>("item");
+    for (const bool canExpand : {true, false})
+    {
+        item.canExpand = canExpand;
+        RunFrames(30);
+        EXPECT_EQ(item.isExpanded, canExpand);
+    }
 }
 
 TEST_F(Widgets, AnimationsRunWithoutUpdates)
@@ -284,6 +307,10 @@ TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
     const auto& closeButton = *screen.FindComponent("@closeButton");
     RunFrames(2);
     EXPECT_EQ(service.poster->place, (Rectangle{0, 0, 320, 50}));
+    EXPECT_FALSE(closeButton.visible);
+    space.autoShowCloseBtn = false;
+    EXPECT_TRUE(closeButton.visible);
+    space.autoShowCloseBtn = true;
     EXPECT_FALSE(closeButton.visible);
     RunFrames(31);
     EXPECT_TRUE(closeButton.visible);
