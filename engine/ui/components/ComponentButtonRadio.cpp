@@ -11,11 +11,8 @@ const RegisterComponentType<ComponentButtonRadio, ComponentButtonToggle> registr
 
 ComponentButtonRadio* ComponentButtonRadio::Group::FindDefault() const
 {
-    const auto rank = [](const ComponentButtonRadio* member) {
-        return member->isDefault ? 2 : member->checked ? 1 : 0;
-    };
-    const auto found = std::ranges::max_element(members, {}, rank);
-    return found == members.end() ? nullptr : *found;
+    const auto marked = std::ranges::find_if(members, [](const auto* member) { return bool(member->isDefault); });
+    return marked != members.end() ? *marked : members.empty() ? nullptr : members.front();
 }
 
 void ComponentButtonRadio::Group::Select(ComponentButtonRadio* member)
@@ -23,6 +20,7 @@ void ComponentButtonRadio::Group::Select(ComponentButtonRadio* member)
     if (!member || selected == member)
         return;
     selected = member;
+    needsDefault = false;
     for (ComponentButtonRadio* other : std::vector(members))
         if (other != member)
             other->checked = false;
@@ -42,8 +40,9 @@ void ComponentButtonRadio::Join()
     static auto& groups = *new std::map<int, Group>;
     group = &groups[joinedId];
     group->members.push_back(this);
-    if (group->selected)
-        checked = false;
+    if (!group->selected && checked)
+        return group->Select(this);
+    checked = false;
     if (group->selected && isDefault && group->FindDefault() == this)
         group->Select(this);
 }
@@ -55,11 +54,14 @@ void ComponentButtonRadio::Leave()
     if (!former)
         return;
     std::erase(former->members, this);
-    if (former->selected != this)
-        return;
-    former->selected = nullptr;
-    for (ComponentButtonRadio* member : former->members)
-        member->Wake(); // in its next update it selects another member
+    if (former->selected == this)
+    {
+        former->selected = nullptr;
+        former->needsDefault = true;
+        for (ComponentButtonRadio* member : former->members)
+            member->Wake(); // in its next update it selects the default
+    }
+    former->needsDefault &= !former->members.empty();
 }
 
 void ComponentButtonRadio::OnCreated()
@@ -72,7 +74,7 @@ void ComponentButtonRadio::Update(float seconds)
 {
     ComponentButtonToggle::Update(seconds);
     Join();
-    if (group && !group->selected)
+    if (group && group->needsDefault)
         group->Select(group->FindDefault());
 }
 
