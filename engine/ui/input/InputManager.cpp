@@ -177,6 +177,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     SetAxis(InputCode::TouchAxisY1 + number, isDown, y);
     if (touch != newestTouch)
         return;
+    pointer = {x, y};
     if (!isDown)
         newestTouch = 0;
     Hold(InputCode::MouseButton1, isDown);
@@ -290,6 +291,6 @@ void InputManager::Fire(const Binding& binding, int code) const
          {InputEvent::Pressed, InputEvent::Down, InputEvent::Released, InputEvent::Up, InputEvent::Moved})
         if (state & current & binding.states)
             for (const Handler& handler : binding.handlers)
-                handler({code, state, state == InputEvent::Moved ? input.value : float(input.isDown)});
+                handler({code, state, state == InputEvent::Moved ? input.value : float(input.isDown), pointer});
 }
 }

@@ -29,6 +29,7 @@ struct InputEvent
     int code = 0;
     State state = Up;
     float value = 0; // 1 for a pressed button; the position of an axis
+    Vector2 pointer; // position of the newest finger or the mouse, as fractions of the screen
 };
 
 // Collects input from keyboard, touches and controllers. The interface gets it first; what it doesn't use triggers the
@@ -92,6 +93,7 @@ private:
     std::array<Input, InputCode::Count> inputs; // by code; the first one is unused
     std::array<uint32_t, 16> touches{};         // touches that the interface has left to the game; 0: unused
     uint32_t newestTouch = 0;                   // also used for the mouse and the pointer
+    Vector2 pointer;                            // position of the newest touch
     std::vector<Binding> bindings;
 
     // The last click on a button

@@ -60,6 +60,9 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
             action, [&heard, action](const InputEvent& event)
             { heard += Format("{0} {1} {2}%\n", action, int(event.state), int(event.value * 100)).CString(); });
 
+    Vector2 aimed;
+    input.BindAction("aim", [&aimed](const InputEvent& event) { aimed = event.pointer; });
+
     // Pressed and released within one frame
     GetAppEventHub().keyChanged(App::Key::Space, true);
     GetAppEventHub().keyChanged(App::Key::Space, false);
@@ -74,6 +77,7 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
     GetAppEventHub().touched(7, false, 0.8f, 0.9f);
     RunInputFrames();
     EXPECT_EQ(heard, "jump 1 100%\naim 16 80%\njump 4 0%\n");
+    EXPECT_EQ(aimed, (Vector2{0.8f, 0.9f}));
 
     heard.clear();
     controllers.resize(2);
