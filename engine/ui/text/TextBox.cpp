@@ -25,6 +25,12 @@ std::optional<float> SmallerSize(float size, const std::vector<float>& sizes)
             smaller = allowed;
     return smaller;
 }
+
+bool IsAccentedCapital(char32_t character)
+{
+    return std::u32string_view(U"ÀÁÂÃÄÅÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜÝĆČĎĚĞİŃŇŐŘŚŞŠŤŮŰŹŻŽ").find(character) !=
+           std::u32string_view::npos;
+}
 }
 
 TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
@@ -137,7 +143,6 @@ void TextBox::PlaceLines()
 std::vector<float> TextBox::GetBaselines() const
 {
     const auto count = int(lines.size());
-    const IntRectangle& first = lines[0].GetBounds();
     const bool isCentred = settings.alignment.vertical == VerticalAlignment::Centre || settings.alignment.isInputField;
     std::vector<float> baselines;
     const auto placeFrom = [&](int start)
@@ -149,8 +154,7 @@ std::vector<float> TextBox::GetBaselines() const
     if (!settings.alignsByLetters)
         placeFrom(int(fittedSize));
     else if (isCentred && count == 1)
-        placeFrom((settings.height - first.Height() + first.bottom) / 2 -
-                  first.top); // ignores tails below the baseline
+        placeFrom(CentreSingleLine());
     else if (isCentred)
     {
         int tallest = 0;
@@ -167,6 +171,22 @@ std::vector<float> TextBox::GetBaselines() const
             baselines.push_back(float(lineHeight / 2 + i * lineHeight - line.bottom + line.Height() / 2));
         }
     return baselines;
+}
+
+// Ignores tails below the baseline and accents on capitals, so that all words of a row are on the same height. Only if
+// the box is too low for the accent, the line moves down.
+int TextBox::CentreSingleLine() const
+{
+    const auto centre = [this](int ascent) { return (settings.height - ascent) / 2 + ascent; };
+    const TextLine& line = lines[0];
+    const int ascent = -line.GetBounds().top;
+    std::u32string plain = text;
+    std::ranges::replace_if(plain, IsAccentedCapital, U'E');
+    if (plain == text)
+        return centre(ascent);
+    const TextFonts fonts(*settings.style.font, fittedSize, markup);
+    const GlyphString letters(plain, line.GetRange().start, line.GetRange().end, fonts, {});
+    return std::max(centre(-letters.GetBounds().top), std::min(centre(ascent), ascent));
 }
 
 float TextBox::GetLineStart(const IntRectangle& line) const

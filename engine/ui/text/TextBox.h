@@ -47,6 +47,7 @@ private:
     void FitOnArc();
     void PlaceLines();
     std::vector<float> GetBaselines() const;
+    int CentreSingleLine() const; // returns its baseline
     float GetLineStart(const IntRectangle& line) const;
 
     TextBoxSettings settings;

@@ -4,18 +4,27 @@
 
 namespace Tavrel
 {
+namespace
+{
+Colour Fade(Colour colour, int alpha)
+{
+    return Colour::FromBytes(colour.Red(), colour.Green(), colour.Blue(), uint8_t(colour.Alpha() * alpha / 255));
+}
+}
+
 TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& fonts, const MarkupStyleMap& markup,
                    const TextStyle& style)
     : range(range)
 {
     const float spacing = float(style.characterSpacing) / FontSystem::GetInstance().GetScale();
+    const int fillAlpha = style.colours.empty() ? 255 : style.colours.front().colour.Alpha();
     const auto add = [&](Layer layer, float size, const GlyphEffect& effect, Colour colour, Vector2 offset = {})
     {
         if (size > 0)
             layers[layer] =
                 std::make_unique<GlyphString>(text, range.start, range.end, fonts,
                                               GlyphString::Settings{effect, spacing, style.curveRadius, nullptr, {}});
-        looks[layer] = {colour, {offset.x, -offset.y}};
+        looks[layer] = {Fade(colour, fillAlpha), {offset.x, -offset.y}};
     };
 
     const bool isHard = style.shadowStyle == TextStyle::ShadowStyle::Hard;
@@ -47,11 +56,7 @@ void TextLine::Draw(DrawList& list, const TextPlacement& placement, Layer layer)
     TextPlacement own = placement;
     own.offset += position + looks[layer].offset;
     if (layer != Fill)
-    {
-        const Colour colour = looks[layer].colour;
-        own.tint = Colour::FromBytes(colour.Red(), colour.Green(), colour.Blue(),
-                                     uint8_t(colour.Alpha() * placement.tint.Alpha() / 255));
-    }
+        own.tint = Fade(looks[layer].colour, placement.tint.Alpha());
     layers[layer]->Draw(list, own);
 }
 }

@@ -93,4 +93,24 @@ TEST_F(TextPicture, ShowsLettersThatComeBackIntoView)
     EXPECT_LT(countAt(-100), whole); // the first letter has gone
     EXPECT_EQ(countAt(20), whole);
 }
+
+TEST_F(TextPicture, EffectsFadeWithTheLetters)
+{
+    manager.RemoveScreenByName("textgallery");
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentText' Id='word'><property name='text' value='Wide'/>"
+                     "<property name='fontSize' value='60'/><property name='width' value='200'/>"
+                     "<property name='useGradient' value='true'/><property name='strokeSize' value='4'/></component>");
+    const auto count = [&]
+    {
+        RunFrames();
+        Draw();
+        pixels = picture->ReadPixels();
+        return CountBright({0, 0, 400, 200});
+    };
+    EXPECT_GT(count(), 500);
+    auto& word = *screen.FindComponent<ComponentText>("word");
+    word.insideColour = word.outsideColour = Colour::FromBytes(255, 255, 255, 0);
+    EXPECT_EQ(count(), 0);
+}
 }

@@ -151,6 +151,20 @@ TEST_F(Text, ShrinksUntilItFits)
     EXPECT_LT(TextBox(settings).GetTextHeight(), 50);
 }
 
+TEST_F(Text, AccentsDontMoveSingleLines)
+{
+    const auto getBaseline = [](const char* text, int height)
+    {
+        TextBoxSettings settings = Settings(text, 40);
+        settings.alignsByLetters = true;
+        settings.alignment.vertical = VerticalAlignment::Centre;
+        settings.height = height;
+        return TextBox(settings).GetLines()[0].position.y;
+    };
+    EXPECT_EQ(getBaseline("École", 60), getBaseline("Eau", 60));
+    EXPECT_GT(getBaseline("École", 40), getBaseline("Eau", 40)) << "the accent would be cut off";
+}
+
 // Translations come from many people. Whatever they contain, the game must show something harmless.
 TEST_F(Text, ParsesMarkupEvenIfItIsBroken)
 {
