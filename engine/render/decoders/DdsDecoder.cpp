@@ -71,6 +71,6 @@ std::unique_ptr<TextureImage> DecodeDds(std::span<const std::byte> file)
             bitCount, {{{ChannelId::R, red}, {ChannelId::G, green}, {ChannelId::B, blue}, {ChannelId::A, alpha}}});
     else if (const int variant = int(code >> 24) - '0'; (code ^ Dxt1) << 8 == 0 && variant >= 1 && variant <= 5)
         format = MakePixelFormat("B8G8R8A8", 1, CompressionKind::Dxt, variant);
-    return format ? ReadSinglePicture(reader, *format, width, height) : nullptr;
+    return format ? MultiplyColours(ReadSinglePicture(reader, *format, width, height)) : nullptr;
 }
 }

@@ -1,7 +1,20 @@
 #include "engine/render/decoders/FileImage.h"
 
+#include "engine/render/PixelConversion.h"
+#include "engine/render/TextureConverter.h"
+
 namespace Tavrel
 {
+namespace
+{
+bool HasPlainColours(const PixelFormat& format)
+{
+    if (format.compression == CompressionKind::Dxt && format.variant != 3 && format.variant != 5)
+        return false; // multiplied, or black where they are transparent
+    return HasChannel(format, ChannelId::A) && (HasChannel(format, ChannelId::R) || HasChannel(format, ChannelId::L));
+}
+}
+
 FileImage::FileImage(const TextureDescriptor& description) : images(size_t(description.layers) * description.mipmaps)
 {
     descriptor = description;
@@ -54,5 +67,22 @@ std::unique_ptr<TextureImage> ReadSinglePicture(BinaryReader& reader, const Pixe
     auto image = std::make_unique<FileImage>(descriptor);
     image->SetImage(0, 0, reader.ReadBytes(size_t(size)));
     return image;
+}
+
+std::unique_ptr<TextureImage> MultiplyColours(std::unique_ptr<TextureImage> image)
+{
+    if (!image || !HasPlainColours(image->descriptor.pixelFormat))
+        return image;
+    std::unique_ptr<AllocatedTextureImage> multiplied = ConvertTextureImage(*image, PixelFormatRgba8);
+    if (image->descriptor.pixelFormat == PixelFormatRgba8)
+    {
+        multiplied = std::make_unique<AllocatedTextureImage>(image->descriptor);
+        multiplied->Allocate();
+        std::ranges::copy(image->GetImage(0, 0), multiplied->GetPixels().begin());
+    }
+    if (!multiplied)
+        return image;
+    MultiplyByAlpha(multiplied->GetPixels());
+    return multiplied;
 }
 }

@@ -25,4 +25,7 @@ uint64_t GetLevelSize(const TextureDescriptor& descriptor, int level);
 // Takes a single picture from the reader. Null if it is empty, too large or incomplete.
 std::unique_ptr<TextureImage> ReadSinglePicture(BinaryReader& reader, const PixelFormat& format, uint32_t width,
                                                 uint32_t height);
+
+// For kinds of files whose colours aren't multiplied by their alpha yet. Leaves compressions that can't be unpacked.
+std::unique_ptr<TextureImage> MultiplyColours(std::unique_ptr<TextureImage> image);
 }

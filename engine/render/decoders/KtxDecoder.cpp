@@ -83,7 +83,8 @@ std::unique_ptr<TextureImage> DecodeKtx(std::span<const std::byte> file)
     const KtxFormat* known = FindFormat(type, type ? format : internalFormat);
     if (!known || reader.HasFailed())
         return nullptr;
-    return known->pixelFormat.IsCompressed() ? ReadSinglePicture(reader, known->pixelFormat, width, height)
-                                             : ReadSteppedRows(reader, known->pixelFormat, width, height);
+    return MultiplyColours(known->pixelFormat.IsCompressed()
+                               ? ReadSinglePicture(reader, known->pixelFormat, width, height)
+                               : ReadSteppedRows(reader, known->pixelFormat, width, height));
 }
 }

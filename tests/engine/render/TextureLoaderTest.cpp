@@ -69,6 +69,19 @@ TEST(TextureLoader, ReadsTheSamePictureFromEveryFormat)
     }
 }
 
+TEST(TextureLoader, MultipliesColoursByTheirAlpha)
+{
+    for (PictureFile& file : MakePictureFiles())
+        if (file.format == "DDS" || file.format == "KTX")
+        {
+            file.bytes.back() = std::byte{0x80}; // the alpha of the last pixel
+            const AcquiredImage image(CreateTextureLoaderFromMemory(file.bytes));
+            ASSERT_TRUE(image) << file.format;
+            const std::span<const std::byte> pixels = image->GetImage(0, 0);
+            EXPECT_EQ(int(pixels[pixels.size() - 4]), 0x80) << file.format;
+        }
+}
+
 TEST(TextureLoader, SurvivesFilesThatAreCutOrCorrupted)
 {
     std::vector<PictureFile> files = MakePictureFiles();
