@@ -6,7 +6,6 @@
 #include "engine/ui/files/ComponentXmlReader.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Tavrel
 {
@@ -24,13 +23,7 @@ uint32_t ReadTime(const TiXmlElement& element)
     return SecondsToMilliseconds(PropertyValueFromString<float>(GetAttribute(element, "time")));
 }
 
-int ReadLoopCount(const AsciiString& text)
-{
-    int count = 0;
-    const AsciiString number = text.Trim();
-    std::from_chars(number.CString(), number.CString() + number.GetLength(), count);
-    return text == "forever" ? -1 : count;
-}
+int ReadLoopCount(const AsciiString& text) { return text == "forever" ? -1 : StringToInt(text); }
 }
 
 LoadedAnimation* ComponentXmlReader::StartAnimation(const TiXmlElement& element, Description& description)

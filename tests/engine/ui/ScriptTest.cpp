@@ -180,7 +180,7 @@ TEST_F(Script, ScreenHasFunctionsOfItsOwn)
 TEST_F(Script, AnimationMovesLoopsAndRunsEvents)
 {
     ComponentScreen& screen = ShowContents(
-        "<component type='ComponentVisual' Id='panel'><animation name='grow' loop='1' nextAnimation='end'>"
+        "<component type='ComponentVisual' Id='panel'><animation name='grow' loop='+1' nextAnimation='end'>"
         "  <keyframe timeMillis='0'><keyframeValue property='width' value='100'/></keyframe>"
         "  <keyframe timeMillis='100'><keyframeValue property='width' value='200'/></keyframe>"
         "  <keyframeEvent timeMillis='50' type='Say' param='half '/></animation>"
