@@ -102,6 +102,7 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
                                         file + ":8: the game doesn't draw <pattern>",
                                         file + ":10: the game doesn't draw <circel>",
                                         file + ":11: this <rect> has no \"width\"",
+                                        file + ":11: the game doesn't draw <rect> with widht=\"2\"",
                                         file + ":11: the game doesn't draw <rect> with fill=\"rde\"",
                                         file + ":13: there is no id for xlink:href=\"#b\"",
                                         file + ":15: the game doesn't draw <g> with display=\"none\"",

@@ -32,17 +32,25 @@ const Element Elements[] = {{"g"},
                             {"radialGradient"},
                             {"stop"}};
 
-// Notes for people and data of drawing programs, whose names have a prefix
-bool IsNote(std::string_view element)
+// Data of drawing programs
+bool HasPrefix(std::string_view name) { return name.find(':') != name.npos; }
+
+bool IsNote(std::string_view element) // for people
 {
-    return element == "title" || element == "desc" || element == "metadata" || element.find(':') != element.npos;
+    return element == "title" || element == "desc" || element == "metadata" || HasPrefix(element);
 }
 
-// Attributes, and the value of each that has no effect
+// The attributes that the game reads, without those that a function below checks
+constexpr std::string_view DrawnAttributes =
+    " cx cy fill-opacity fill-rule fx fy gradientUnits height id offset points r rx ry spreadMethod stop-opacity "
+    "stroke-linecap stroke-linejoin stroke-miterlimit stroke-width viewBox width x x1 x2 y y1 y2 ";
+
+// Attributes that drawing programs write, and the value of each that changes nothing
 constexpr std::pair<std::string_view, std::string_view> UndrawnAttributes[] = {
-    {"clip-path", "none"},  {"display", "inline"},   {"filter", "none"},           {"href", ""},
-    {"marker-end", "none"}, {"marker-mid", "none"},  {"marker-start", "none"},     {"mask", "none"},
-    {"opacity", "1"},       {"stroke-opacity", "1"}, {"stroke-dasharray", "none"}, {"visibility", "visible"}};
+    {"clip-path", "none"},      {"display", "inline"},     {"filter", "none"},       {"href", ""},
+    {"marker-end", "none"},     {"marker-mid", "none"},    {"marker-start", "none"}, {"mask", "none"},
+    {"opacity", "1"},           {"paint-order", "normal"}, {"stroke-opacity", "1"},  {"stroke-dasharray", "none"},
+    {"stroke-dashoffset", "0"}, {"version", "1.1"},        {"visibility", "visible"}};
 
 bool IsDrawnTransform(std::string_view value)
 {
@@ -90,9 +98,8 @@ bool IsDrawn(std::string_view name, std::string_view value)
         return IsDrawnTransform(value);
     if (name == "fill" || name == "stroke" || name == "stop-color")
         return IsPaint(value);
-    const auto* undrawn = std::find_if(std::begin(UndrawnAttributes), std::end(UndrawnAttributes),
-                                       [name](const auto& entry) { return entry.first == name; });
-    return undrawn == std::end(UndrawnAttributes) || undrawn->second == value;
+    return HasPrefix(name) || name == "xmlns" || DrawnAttributes.find(' ' + std::string(name) + ' ') != name.npos ||
+           std::ranges::find(UndrawnAttributes, std::pair(name, value)) != std::end(UndrawnAttributes);
 }
 
 class DrawingCheck
