@@ -137,13 +137,13 @@ StringTableFiles WriteStringTable(std::string_view csv)
         const CsvRow& row = table[i];
         if (row.hasStrayQuote)
             result.problems.push_back(
-                Format("{0}: {1} has a quotation mark that isn't closed, or stands alone inside of a text", row.line,
+                Format("{0}: {1} has a quotation mark that isn't closed, or isn't doubled within a text", row.line,
                        row.cells[0]));
         else if (row.cells.size() < 2 || row.cells.size() > table[0].cells.size())
             result.problems.push_back(Format("{0}: {1} has {2} texts for {3} languages", row.line, row.cells[0],
                                              row.cells.size() - 1, languages.size()));
         else if (!rows.emplace(row.cells[0], &row).second)
-            result.problems.push_back(Format("{0}: {1} stands here a second time", row.line, row.cells[0]));
+            result.problems.push_back(Format("{0}: there is already a text {1}", row.line, row.cells[0]));
     }
     if (!result.problems.empty())
         return result;

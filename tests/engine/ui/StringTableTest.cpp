@@ -131,5 +131,11 @@ TEST_F(StringTables, ReportsMistakes)
 {
     const auto problems = WriteStringTable("KEY,en\nA,1\nA,2\nB,1,2\n").problems;
     ASSERT_EQ(problems.size(), 2u);
-    EXPECT_EQ(problems[0], "3: A stands here a second time");
+    EXPECT_EQ(problems[0], "3: there is already a text A");
+
+    // The rows below an open quotation mark are still read.
+    const auto open = WriteStringTable("KEY,en\nA,\"1\nB,\"2\"\nB,3").problems;
+    ASSERT_EQ(open.size(), 2u);
+    EXPECT_TRUE(open[0].View().starts_with("2: A has a quotation mark"));
+    EXPECT_EQ(open[1], "4: there is already a text B");
 }
