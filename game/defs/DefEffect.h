@@ -15,7 +15,7 @@ struct EffectElement
         Entity,
         Effect,
         HudTrigger, // fires a trigger on the heads-up display
-        Overlay     // on the screen of the 3D laboratory
+        Overlay     // nothing draws it, and the content compiler says so
     };
     struct Drift
     {

@@ -23,7 +23,7 @@ void DefSkin::BindShop(JsonSerializer& json)
     json.Field("get_by", getBy);
     if (json.HasFlag("get_by_hc")) // an older way to say it
         getBy = SkinGetBy::HC;
-    json.Field("price_hc", priceHC);
+    json.Field("price_hc", priceHC, NotNegative);
     json.Object("by_season_event",
                 [this](JsonSerializer& lock)
                 {

@@ -391,7 +391,6 @@ struct ShopItemMeta
     ShopCurrency currency = ShopCurrency::HC;
     float price = 0;
     float amount = 0;
-    AsciiString tag;
     float hours = 0; // an offer's duration, or the time between two ads
     int count = 0;   // how many ads in that time
     std::vector<OfferContent> contents;

@@ -5,6 +5,7 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
+#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/defs/TableSection.h"
 
@@ -19,6 +20,15 @@ void CheckId(const TableSection& section, int column, int row, std::string_view 
 {
     if (!kind.records->FindRecordById(id))
         section.AddFault(column, row, Format("names no record of json/{0}.json", kind.list));
+}
+
+// Rows for upgrades that nothing can get would be ignored.
+int CountUpgrades(const TableSection& section, int column, int row, int most = MaxUpgradeLevel)
+{
+    const int count = section.CountRows(column, row);
+    if (count > most)
+        section.AddFault(column, row + most, Format("comes after the last of {0} rows", most));
+    return std::min(count, most);
 }
 
 // Reads one table, section by section, into the fields of MetaTables. In most sections the first two rows are labels.
@@ -120,6 +130,7 @@ void Reader::ReadGacha()
     const TableSection gacha = Section("GACHA");
     const TableSection kinds = Section("MAX_DIF_TYPES");
     const TableSection duplicates = Section("POW_DUPLICATES");
+    const int upgrades = CountUpgrades(duplicates, 0, 4);
     tables.maxDifTypeThresholds = kinds.Column(0, 2);
     for (int i = 0; i < int(tables.gachaRarities.size()); ++i)
     {
@@ -133,7 +144,7 @@ void Reader::ReadGacha()
         int most = 0;
         for (size_t k = 0; k < tables.maxDifTypeThresholds.size(); ++k)
             rarity.maxKinds.push_back(most = std::max(most, kinds.Int(1 + i, 2 + int(k))));
-        for (int level = 0; level < duplicates.CountRows(0, 4); ++level)
+        for (int level = 0; level < upgrades; ++level)
             rarity.duplicatesPerLevel.push_back(duplicates.Int(i, 4 + level));
     }
 }
@@ -141,8 +152,9 @@ void Reader::ReadGacha()
 void Reader::ReadPowerups()
 {
     const TableSection costs = Section("POW_COST");
+    const int upgrades = CountUpgrades(costs, 0, 4);
     for (int type = 0; type < int(tables.powerupCosts.size()); ++type)
-        for (int level = 0; level < costs.CountRows(0, 4); ++level)
+        for (int level = 0; level < upgrades; ++level)
             tables.powerupCosts[size_t(type)].push_back(costs.Int(type, 4 + level));
 
     const TableSection section = Section("POWERUPS");
@@ -164,7 +176,8 @@ void Reader::ReadWowMoments()
     {
         WowMomentMeta& moment = tables.wowMoments.emplace_back();
         moment.moment = Find<DefWowMoment>(section, column, 2);
-        for (int level = 0; level < section.CountRows(column, 4); ++level)
+        const int upgrades = CountUpgrades(section, column, 4);
+        for (int level = 0; level < upgrades; ++level)
             moment.levels.push_back({section.Int(column, 4 + level), section.Int(column + 1, 4 + level)});
     }
 }
@@ -172,8 +185,9 @@ void Reader::ReadWowMoments()
 void Reader::ReadBadges()
 {
     const TableSection coins = Section("BADGES_COST_COINS");
+    const int upgrades = CountUpgrades(coins, 0, 4);
     for (int type = 0; type < int(tables.badgeCoinCosts.size()); ++type)
-        for (int level = 0; level < coins.CountRows(0, 4); ++level)
+        for (int level = 0; level < upgrades; ++level)
             tables.badgeCoinCosts[size_t(type)].push_back(coins.Int(type, 4 + level));
 
     const TableSection materials = Section("BADGES_COST_MATERIALS");
@@ -370,6 +384,7 @@ void Reader::ReadFactory()
 {
     const TableSection section = Section("FACTORY_BUILDINGS");
     constexpr int ColumnsPerBuilding = 5;
+    const int levels = CountUpgrades(section, 0, 3, MaxUpgradeLevel + 1);
     const int columns = section.CountColumns(0, 2);
     if (columns % ColumnsPerBuilding != 0)
         section.AddFault("each building needs five columns with text in the third row");
@@ -378,7 +393,7 @@ void Reader::ReadFactory()
         FactoryBuildingMeta& building = tables.factoryBuildings.emplace_back();
         building.name = section.Text(column + 1, 0);
         building.rewardType = section.Name<RewardType>(column + 1, 1, "isn't a kind of reward");
-        for (int row = 3; row < 3 + section.CountRows(0, 3); ++row)
+        for (int row = 3; row < 3 + levels; ++row)
         {
             const AsciiString& currency = section.Text(column + 3, row);
             if (currency != "gold" && currency != "hc")
@@ -475,7 +490,6 @@ void Reader::ReadShopItems()
                                                  currency,
                                                  section.Float(3, row),
                                                  section.Float(6, row),
-                                                 section.Text(7, row),
                                                  section.Float(8, row),
                                                  section.Int(9, row),
                                                  {}});

@@ -27,22 +27,22 @@ TableSection::TableSection(const CsvTable& table, std::string_view file, std::st
     }
 }
 
-int TableSection::Int(int column, int row) const
-{
-    int value = 0;
-    const AsciiString text = Text(column, row).Trim();
-    if (!text.IsEmpty() && !ReadNumber(text, value))
-        AddFault(column, row, "isn't a whole number");
-    return value;
-}
+int TableSection::Int(int column, int row) const { return Number<int>(column, row, "isn't a whole number"); }
 
-float TableSection::Float(int column, int row) const
+float TableSection::Float(int column, int row) const { return Number<float>(column, row, "isn't a number"); }
+
+template <typename T>
+T TableSection::Number(int column, int row, std::string_view fault) const
 {
-    float value = 0;
+    T value = 0;
     const AsciiString text = Text(column, row).Trim();
     if (!text.IsEmpty() && !ReadNumber(text, value))
-        AddFault(column, row, "isn't a number");
-    return value;
+        AddFault(column, row, fault);
+    else if (value < 0)
+        AddFault(column, row, "is less than 0"); // such a price would pay the buyer
+    else
+        return value;
+    return 0;
 }
 
 std::vector<AsciiString> TableSection::Texts(int column, int row) const

@@ -39,6 +39,8 @@ public:
     void AddFault(std::string_view fault) const;
 
 private:
+    template <typename T>
+    T Number(int column, int row, std::string_view fault) const;
     CsvCell At(int column, int row) const { return {first + column, row}; }
 
     const CsvTable& table;

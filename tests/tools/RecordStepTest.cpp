@@ -120,10 +120,11 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/musictracks.json", R"({"musictracks": [{"id": "menu", "music": "menu"}, {"music": "hall"}]})");
     Write("ui/screens/canvas_stickers.xml", R"(<component prefab="sticker_slot"/>)");
     Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
+    Write("json/effects.json", R"({"effects": [{"id": "glow", "elements": [{"type": "overlay"}]}]})");
     Write("json/wave.json", "{}");
     Write("csv/ads.csv", "SHOP,\n1,\"2\n");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
-                          "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
+                          "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,-5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
     for (const char* expected : {R"(json/entities.json:2: "glover", health: "smal" names nothing)",
                                  R"(json/entities.json:2: "glover", sped: nothing here reads this key)",
@@ -143,8 +144,10 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/musictracks.json:1: "menu": there is no music/menu.ogg)",
                                  R"(json/albums.json:1: "zoo": a page has 2 stickers, but the screen has places for 1)",
                                  R"(json/wave.json: the game has no records of that name)",
+                                 R"(json/effects.json:1: "glow": the game doesn't draw elements of the type "overlay")",
                                  R"(csv/ads.csv:2: a quotation mark isn't closed)",
                                  R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
+                                 R"(csv/shop.csv: SHOP, cell D4: "-5" is less than 0)",
                                  R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
 }

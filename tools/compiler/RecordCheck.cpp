@@ -207,6 +207,13 @@ void CheckEmitters(Job& job, const SourceReading& reading)
                 ReportRecord(job, reading, effect, Format("there is no emitter \"{0}\"", element.particles));
 }
 
+void CheckOverlays(Job& job, const SourceReading& reading)
+{
+    for (const DefEffect& effect : GetDefs<DefEffect>())
+        if (std::ranges::count(effect.elements, EffectElement::Type::Overlay, &EffectElement::type) > 0)
+            ReportRecord(job, reading, effect, "the game doesn't draw elements of the type \"overlay\"");
+}
+
 void CheckAnimations(Job& job, const SourceReading& reading)
 {
     Figures figures(job);

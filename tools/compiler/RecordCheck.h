@@ -17,5 +17,6 @@ void CheckPictures(Job& job, const std::string& path, const JsonPlaces& places);
 void CheckAlbums(Job& job, const SourceReading& reading); // their screen has a fixed number of places
 void CheckSounds(Job& job, const SourceReading& reading);
 void CheckEmitters(Job& job, const SourceReading& reading); // when the particles have been compiled
+void CheckOverlays(Job& job, const SourceReading& reading);
 void CheckAnimations(Job& job, const SourceReading& reading);
 }

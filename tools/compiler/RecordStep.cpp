@@ -121,6 +121,7 @@ void CompileRecords(Job& job)
     {
         CheckAlbums(job, reading);
         CheckSounds(job, reading);
+        CheckOverlays(job, reading);
         CheckAnimations(job, reading);
     }
 }

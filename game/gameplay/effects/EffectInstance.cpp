@@ -100,7 +100,7 @@ void EffectInstance::Start(Element& element)
         if (HudControl* hud = HudControl::GetInstance(); hud && !wanted.hudTrigger.IsEmpty())
             hud->ShowEffect(wanted.hudTrigger);
         break;
-    case EffectElement::Type::Overlay: break; // only for the laboratory behind the menus
+    case EffectElement::Type::Overlay: break;
     }
 }
 

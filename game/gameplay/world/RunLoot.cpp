@@ -41,13 +41,13 @@ void RunLoot::Reset()
 
 void RunLoot::Advance(GameEntity& source, float seconds)
 {
-    const DefRef<DefLoot>& loot = GetDefs<DefLab>().loot;
+    const DefLabsList& labs = GetDefs<DefLab>();
     elapsed += seconds;
-    if (elapsed < interval || !loot)
+    if (elapsed < interval || !labs.loot || !labs.lootInterval.isEnabled)
         return;
     elapsed = 0;
-    interval = float(GetDefs<DefLab>().lootInterval.Pick());
-    Drop(source.GetPosition(), *loot);
+    interval = float(labs.lootInterval.Pick());
+    Drop(source.GetPosition(), *labs.loot);
 }
 
 void RunLoot::Drop(Vector2 position, const DefLoot& loot)

@@ -38,6 +38,19 @@ TEST(MetaTables, UsesTheNearestEntryBeyondTheEnds)
         EXPECT_EQ(DailyMissionTier::Get({10, 20, 30}, claims), amount) << claims;
 }
 
+TEST(MetaTables, ReportsCostsOfUpgradesThatNothingHas)
+{
+    const DefDatabase database;
+    std::string text = "POW_COST,\n,\n,\n,\n,\n";
+    for (int upgrade = 1; upgrade <= 10; ++upgrade)
+        text += std::to_string(100 * upgrade) + ",\n";
+    MetaTables tables;
+    ContentFaults faults;
+    tables.ReadMeta(text, faults);
+    EXPECT_TRUE(std::ranges::any_of(faults, [](const ContentFault& fault)
+                                    { return fault.text.View().starts_with("POW_COST, cell A15: \"1000\""); }));
+}
+
 TEST(MetaTables, RotatesThreeArcadeGames)
 {
     DefDatabase database;
