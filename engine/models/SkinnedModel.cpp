@@ -74,7 +74,7 @@ void SkinnedModel::AddAnimation(const SmartPtr<RefCountedBase>& animation)
         Log("{0}: this animation is for another skeleton than the model's", skeletal->GetPath());
 }
 
-// Crowds are drawn without bones, from the finished vertices of each frame.
+// For drawing a crowd without bones. The game has no crowds; the content compiler warns of models that ask for them.
 void SkinnedModel::Finish()
 {
     if (isForCrowds)

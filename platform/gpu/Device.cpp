@@ -90,7 +90,7 @@ static std::string NameLines(std::string_view driverMessages, std::string_view f
     std::string result;
     while (!driverMessages.empty())
     {
-        std::string_view line = driverMessages.substr(0, driverMessages.find_first_of("\n\0"));
+        std::string_view line = driverMessages.substr(0, driverMessages.find('\n'));
         driverMessages.remove_prefix(std::min(line.size() + 1, driverMessages.size()));
         size_t place = line.find("0:");
         place = place == std::string_view::npos ? line.find("0(") : place;

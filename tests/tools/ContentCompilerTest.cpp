@@ -149,7 +149,7 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
         {"<screen>\n<event name='OnTuch'/></screen>", "Shop.xml:2: ComponentScreen has no event \"OnTuch\""},
         {"<screen>\n<event name='OnFirstUpdate'><command name='EnableComponent'/></event></screen>", "takes"},
         {"<screen>\n<component></screen>", "Shop.xml:2: "},
-        {"<screen/>\n<screen/>", "Shop.xml:2: <screen> stands beside"},
+        {"<screen/>\n<screen/>", "Shop.xml:2: <screen> is a second root"},
     };
     for (const auto& [text, message] : cases)
     {

@@ -18,7 +18,7 @@ bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document)
     const std::string text = job.ReadText(path);
     if (XmlFile::IsTooDeep(text))
     {
-        job.Error(path, 0, "its elements lie too deep in each other");
+        job.Error(path, 0, "its elements are nested too deeply");
         return false;
     }
     document.Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
@@ -29,7 +29,8 @@ bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document)
     else if (!root)
         job.Error(path, 0, "there is no element in it");
     else if (second)
-        job.Error(path, second->Row(), Format("<{0}> stands beside the file's one element", second->Value()));
+        job.Error(path, second->Row(),
+                  Format("<{0}> is a second root element; a file can only have one", second->Value()));
     return !document.Error() && root && !second;
 }
 
