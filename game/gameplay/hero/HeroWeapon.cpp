@@ -159,7 +159,10 @@ void HeroWeapon::FireWhenDue(const DefPowerup& weapon)
     if (hasMain)
         FireMain(weapon);
     if (hasExtra)
+    {
         FireExtra(weapon);
+        extraTime = 0;
+    }
     if (hasMain || hasExtra)
         for (const auto type :
              {DefUpgrade::Type::BulletsSide, DefUpgrade::Type::BulletsDiagonal, DefUpgrade::Type::BulletsBack})
@@ -245,7 +248,6 @@ void HeroWeapon::FireExtra(const DefPowerup& weapon)
 {
     Spawn(weapon, weapon.cannonUp.Get(), weapon.cannonUpBone, EntityKind::HeroExtra);
     Spawn(weapon, weapon.cannonDown.Get(), weapon.cannonDownBone, EntityKind::HeroExtra);
-    extraTime = 0;
 }
 
 // Some jetpacks drop things, at intervals or on an animation event.

@@ -4,6 +4,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
@@ -295,6 +296,18 @@ TEST_F(JetpackHeroTest, ShootsOnceAPeriod)
     ASSERT_GE(StepUntil([this] { return CountEntities("hero_shot") > 0; }), 0);
     Step(30); // two periods of 0.24 s
     EXPECT_EQ(CountEntities("hero_shot"), 3);
+}
+
+TEST_F(JetpackHeroTest, ShootsInEachDirectionThatHisUpgradesAdd)
+{
+    Fly();
+    for (const char* id : {"twin_shot", "sprinkler", "back_burp"})
+        Hero().GetUpgrades().Take(*GetDefs<DefUpgrade>().FindById(id));
+    Hero().GetWeapon().shootMode = HeroWeapon::ShootMode::Always;
+    ASSERT_GE(StepUntil([this] { return CountEntities("hero_shot") > 0; }), 0);
+    Step(60);
+    for (const char* id : {"hero_shot", "hero_shot_up", "hero_shot_steep_up", "hero_shot_steep_down", "hero_shot_back"})
+        EXPECT_GT(CountEntities(id), 0) << id;
 }
 
 TEST_F(JetpackHeroTest, ShootsLargerBubblesWithEachUpgrade)
