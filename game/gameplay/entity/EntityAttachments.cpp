@@ -108,6 +108,9 @@ void EntityAttachments::StopSound(int id)
 void EntityAttachments::Update()
 {
     WorldEffects& effects = entity.GetWorld().GetEffects();
+    for (const Attachment& each : attachments)
+        if (each.definition.stopsSoundOnFinish && each.effect && !effects.IsPlaying(each.effect))
+            StopSound(each.sound);
     std::erase_if(attachments, [&](const Attachment& each)
                   { return !effects.IsPlaying(each.effect) && !effects.IsSoundPlaying(each.sound); });
     for (const Attachment& each : attachments)

@@ -233,11 +233,13 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
         return HitResult::Absorbed;
     }
 
+    if (!IsHero() && TakeCold(attacker))
+        return HitResult::Damaged;
     const bool isCustom = emit->cooldownType == EntityDamage::Emit::CooldownType::Custom;
     const float cooldown = isCustom ? emit->customCooldown : DefaultCooldown;
     cooldowns.push_back({attacker.damageSource, world.GetTime() + cooldown});
-    if (IsHero() ? IsCoveredByIce(attacker) : TakeCold(attacker))
-        return IsHero() ? HitResult::Absorbed : HitResult::Damaged;
+    if (IsHero() && IsCoveredByIce(attacker))
+        return HitResult::Absorbed;
     if (state == EntityState::Alive)
         LoseHealth(attacker, box, emit->damage.Get(), amount);
     return HitResult::Damaged;

@@ -3,7 +3,9 @@
 #include "game/defs/DefAmount.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefDatabase.h"
+#include "game/defs/DefEffect.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -129,12 +131,25 @@ TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)
     EXPECT_EQ(target.GetState(), EntityState::Alive) << "it thaws";
 
     target.Freeze();
-    target.TakeHit(Add("thorn", {0, 0}), nullptr);
+    target.TakeHit(icicle, nullptr);
     EXPECT_EQ(target.GetState(), EntityState::Shattered);
     EXPECT_EQ(target.GetHealth(), full);
     const int serial = target.GetSerial();
     Step(4);
     EXPECT_FALSE(world->Find(serial));
+}
+
+TEST_F(GameEntityTest, SoundCanEndWithItsEffect)
+{
+    EntityEffectAttachment glitter;
+    glitter.effect = GetDefs<DefEffect>().FindById("coin_taken");
+    glitter.soundCue = GetDefs<DefSoundCue>().FindById("hall"); // a loop
+    glitter.stopsSoundOnFinish = true;
+    GameEntity& target = Add("target");
+    const int id = target.attachments.Play(glitter);
+    Step(2);
+    EXPECT_TRUE(target.attachments.IsPlaying(id));
+    EXPECT_GE(StepUntil([&] { return !target.attachments.IsPlaying(id); }), 0);
 }
 
 TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)
