@@ -217,9 +217,8 @@ bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
             outcome = RunOutcome::TimeOut;
         end(FinishReason::TimeUp);
     }
-    const bool areWavesOver = waves.GetCompletedWaves() > 0 && waves.IsIdle();
-    if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
-        state != State::Dead)
+    if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && waves.HasPlayedAll() &&
+        state != State::Dying && state != State::Dead)
         end(FinishReason::LastWaveFinished);
     if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().ComputeChallengeScore().total >= mode->score.maxScore)
         end(FinishReason::MaxScoreReached);

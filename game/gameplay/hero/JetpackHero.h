@@ -136,7 +136,6 @@ private:
     void EnterReviving();
     void UpdateReviving(float seconds);
     void LeaveReviving();
-    void ClearWorld();
     void MoveFreely(float seconds); // when he isn't flying
     void ShowDamage();
     void TakeLastChance(float healthBefore);

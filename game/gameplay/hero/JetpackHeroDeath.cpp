@@ -321,7 +321,7 @@ void JetpackHero::UpdateReviving(float seconds)
 void JetpackHero::LeaveReviving()
 {
     if (!HasWon()) // otherwise there is still loot to collect
-        ClearWorld();
+        GetWorld().ClearEntities({}, nullptr);
     GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);
     safeTime = settings.invulnerabilityTime.revive;
@@ -348,18 +348,5 @@ void JetpackHero::LeaveReviving()
         weapon->Reload();
     FireEvent(HeroEvent::ReviveCompleted);
     upgrades->ApplyAll();
-}
-
-// Removes the enemies that beat him.
-void JetpackHero::ClearWorld()
-{
-    const auto count = GetWorld().GetEntities().size();
-    for (size_t i = 0; i < count; ++i)
-    {
-        GameEntity& each = *GetWorld().GetEntities()[i];
-        if (&each != &GetEntity() && each.IsAlive() &&
-            !(each.GetController() && each.GetController()->HandlesDeactivation()))
-            each.Kill();
-    }
 }
 }

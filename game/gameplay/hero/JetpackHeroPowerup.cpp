@@ -54,7 +54,10 @@ void JetpackHero::ChangePowerup(const DefPowerup* next)
     if (next && next->setsHeroOffset)
         GetWorld().GetView().SetHeroOffset(next->heroOffset);
     if ((next && next->clearsWorldAtStart) || (ended && ended->clearsWorldAtEnd))
+    {
         GetWorld().GetWaves().AbortWave();
+        GetWorld().ClearEntities({}, nullptr);
+    }
     powerup = next;
     if (next)
         weapon->Reload();

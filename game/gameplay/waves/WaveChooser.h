@@ -18,6 +18,7 @@ public:
     void Begin();     // at the start of a run
     void BuildBags(); // for the laboratory
     void QueueNext(); // if a new wave is needed
+    bool HasBegun() const { return !isFirst; }
     const DefWave* DrawWave(const DefWaveFamily& family);
 
     void OnWaveBegins(const WaveInstance& wave); // may bring in a power-up

@@ -36,12 +36,12 @@ WaveDirector::~WaveDirector() = default;
 
 void WaveDirector::SetLab(const DefLab* newLab)
 {
+    isBossFight = false;
+    tracked.clear();
     AbortWave();
     lab = newLab;
     hold = 0;
     completedWaves = boss = 0;
-    isBossFight = false;
-    tracked.clear();
     wavesSinceBackground = 0;
     wavesOfBackground = lab && lab->backgroundDefault ? lab->backgroundDefault->wavesDuration : 1;
     points->EndExtra();
@@ -195,13 +195,14 @@ void WaveDirector::LeaveWave()
 }
 
 void WaveDirector::AbortWave()
+    const bool goesOn = isBossFight || (IsMinibossWave() && HasLivingTargets());
 {
     const bool isMinibossWaiting =
         std::any_of(queue.begin(), queue.end(), [](const auto& wave) { return wave->kind == WavesType::Miniboss; });
-    if (isMinibossWaiting || (IsMinibossWave() && !current->isFinished))
+    if (isMinibossWaiting || (IsMinibossWave() && !goesOn && !current->isFinished))
         chooser->PostponeMiniboss();
     queue.clear();
-    if (current)
+    if (current && !goesOn)
         LeaveWave();
 }
 
@@ -228,6 +229,8 @@ bool WaveDirector::IsBossFight() const
     const DefGameMode* gameMode = world.GetGameMode();
     return isBossFight || (gameMode && gameMode->IsChallenge() && gameMode->showsBossHealth && current);
 }
+bool WaveDirector::HasPlayedAll() const { return chooser->HasBegun() && IsIdle(); }
+
 
 bool WaveDirector::IsFight() const
 {
@@ -241,12 +244,17 @@ bool WaveDirector::IsBossBeaten() const
     if (!world.IsStoryRun() || !current || !current->isBoss || !boss || !current->drawn.empty() ||
         !current->elements.empty())
         return false;
-    return std::none_of(tracked.begin(), tracked.end(),
-                        [this](int serial)
-                        {
-                            const GameEntity* entity = world.Find(serial);
-                            return entity && entity->IsAlive();
-                        });
+    return !HasLivingTargets();
+}
+
+bool WaveDirector::HasLivingTargets() const
+{
+    return std::any_of(tracked.begin(), tracked.end(),
+                       [this](int serial)
+                       {
+                           const GameEntity* entity = world.Find(serial);
+                           return entity && entity->IsAlive();
+                       });
 }
 
 bool WaveDirector::IsBossDue() const

@@ -43,7 +43,8 @@ public:
     const WaveInstance* GetCurrent() const { return current.get(); } // null between waves
     std::optional<WavesType> GetCurrentKind() const { return current ? current->kind : std::nullopt; }
     bool IsIdle() const { return !current && queue.empty(); }
-    bool IsFight() const; // there is something to shoot at
+    bool HasPlayedAll() const; // of a game mode's waves
+    bool IsFight() const;      // there is something to shoot at
     bool IsBossFight() const;
     bool IsBossBeaten() const; // the last boss of a story run; he may still be falling apart
     bool IsMinibossWave() const { return GetCurrentKind() == WavesType::Miniboss; }
@@ -69,9 +70,9 @@ public:
     // Changes
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
-    void AbortWave();                                               // also clears the queue
-    void HoldFor(float seconds) { hold = seconds; }                 // delays the next wave
-    void Track(const GameEntity& entity);                           // keeps the wave from ending while it lives
+    void AbortWave();                               // also clears the queue. A boss who is still there keeps his wave
+    void HoldFor(float seconds) { hold = seconds; } // delays the next wave
+    void Track(const GameEntity& entity);           // keeps the wave from ending while it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
@@ -83,6 +84,7 @@ private:
     void LeaveWave(); // without rewards
     bool IsFinishConditionMet() const;
     float GetTimeAfterCondition() const;
+    bool HasLivingTargets() const;
     void ChangeBackground(bool isForced);
 
     GameplayWorld& world;

@@ -270,7 +270,7 @@ void GameplayWorld::ClearEntities(std::span<const DefRef<DefEntityTag>> kept, co
     const auto isKept = [&](const GameEntity& entity)
     {
         const DefEntity* definition = entity.GetDefinition();
-        return &entity == keptEntity || entity.IsHeroOrVehicle() ||
+        return &entity == keptEntity || IsHeroSide(entity.GetKind()) || entity.IsHeroOrVehicle() ||
                (definition && std::any_of(kept.begin(), kept.end(),
                                           [&](const auto& tag) { return tag && HasTag(*definition, *tag); }));
     };

@@ -107,7 +107,8 @@ public:
     JetpackHero* GetHeroController() const;      // null before he exists
     void SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience);
     void BreakWall(); // the hero breaks out at the start; notifies all entities
-    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity); // keeps the hero, too
+    // Kills everybody except bosses, the hero and his helpers.
+    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity);
 
     // Figures that the world draws and owns until they are removed.
     WorldSprite* AddSprite(const DefSprite& definition);

@@ -1,3 +1,4 @@
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefLoot.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
@@ -10,6 +11,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunRevival.h"
 #include "game/gameplay/world/RunScore.h"
+#include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
 using namespace Tavrel;
@@ -37,6 +39,39 @@ TEST_F(RunRulesTest, SpareHeartHealsAtOnce)
     Give("spare_heart");
     Step(30);
     EXPECT_GT(Body().GetHealth(), Body().GetMaxHealth() / 2);
+}
+
+TEST_F(RunRulesTest, PowerupMayClearTheWorldButNotABossFight)
+{
+    AddRecords("powerups", R"({"powerups": [{"id": "broom", "type": "bonus", "clear_world_start": true}]})");
+    const auto queue = [this](const char* wave, bool isBoss)
+    {
+        Fly();
+        WaveDirector& waves = world->GetWaves();
+        waves.Queue({.wave = GetDefs<DefWave>().FindById(wave), .kind = WavesType::Shoot, .isBoss = isBoss});
+        ASSERT_GE(StepUntil([&] { return waves.HasLivingEnemies(); }), 0);
+        Give("broom");
+        Step(2);
+    };
+    queue("gloves_1", false);
+    EXPECT_TRUE(world->GetWaves().IsIdle());
+    EXPECT_GE(StepUntil([this] { return !world->GetWaves().HasLivingEnemies(); }), 0);
+
+    queue("belchior", true);
+    EXPECT_TRUE(world->GetWaves().IsBossFight());
+    ASSERT_TRUE(world->GetWaves().GetBoss());
+    world->GetWaves().GetBoss()->Kill();
+    EXPECT_GE(StepUntil([this] { return world->GetWaves().IsIdle(); }), 0) << "he can still be beaten";
+}
+
+TEST_F(RunRulesTest, ChallengeMadeOfCoinsEndsAfterThem)
+{
+    AddRecords("game_modes", R"({"game_modes": [{"id": "coins", "play_mode": "challenge",
+        "waves": {"waves": [{"value": "coin_river"}], "waves_type": "coins"},
+        "finish_condition": {"last_wave_finished": true}}]})");
+    StartRun({.gameMode = GetDefs<DefGameMode>().FindById("coins")});
+    world->GetWaves().HoldFor(0);
+    EXPECT_GE(StepUntil([this] { return world->GetOutcome() == RunOutcome::Won; }), 0);
 }
 
 TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
