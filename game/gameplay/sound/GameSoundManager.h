@@ -31,6 +31,7 @@ public:
     void PlayMusic(const AsciiString& name) { music.Play(name); }
     void PlayMusicDef(const DefMusicTrack* track, float position = 0) { music.Play(track, position); }
     void ContinueMusic(const AsciiString& name) { music.Continue(name); }
+    void ContinueMusicDef(const DefMusicTrack* track) { music.Continue(track); }
     void StopMusic() { music.Play(nullptr); }
     void PauseMusic() { music.SetPaused(true); }
     void ResumeMusic() { music.SetPaused(false); }

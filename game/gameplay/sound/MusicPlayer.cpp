@@ -18,12 +18,16 @@ void MusicPlayer::Play(const AsciiString& name)
 
 void MusicPlayer::Continue(const AsciiString& name)
 {
-    const DefMusicTrack* track = GetDefs<DefMusicTrack>().FindById(name);
-    const auto left = track ? leftAt.find(track->GetGuid()) : leftAt.end();
-    if (left != leftAt.end())
-        Play(track, left->second);
+    if (const DefMusicTrack* track = GetDefs<DefMusicTrack>().FindById(name))
+        Continue(track);
     else
         Play(name);
+}
+
+void MusicPlayer::Continue(const DefMusicTrack* track)
+{
+    const auto left = track ? leftAt.find(track->GetGuid()) : leftAt.end();
+    Play(track, left == leftAt.end() ? 0 : left->second);
 }
 
 void MusicPlayer::Play(const DefMusicTrack* track, float position)

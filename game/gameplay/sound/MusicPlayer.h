@@ -16,7 +16,8 @@ public:
     // The last request wins; requesting what plays already changes nothing.
     void Play(const AsciiString& name);
     void Play(const DefMusicTrack* track, float position = 0); // null: silence
-    void Continue(const AsciiString& name);                    // where it was when other music replaced it
+    void Continue(const AsciiString& name);
+    void Continue(const DefMusicTrack* track); // where it was when other music replaced it
     void SetPaused(bool value) { isPaused = value; }
 
     float GetPosition() const;

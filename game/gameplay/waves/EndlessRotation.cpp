@@ -25,7 +25,7 @@ void EndlessRotation::Begin()
     special.reset();
     isSpecialPrepared = false;
     wavesInLab = wavesInTier = wavesSinceReward = killsAtReward = reward = tier = 0;
-    musicPause = -1;
+    untilMusic = -1;
     if (!isOn)
         return;
 
@@ -61,8 +61,7 @@ void EndlessRotation::Update(float seconds)
         wavesSinceReward = 0;
         killsAtReward = world.GetScore().GetKills();
     }
-    if (musicPause >= 0 && (musicPause -= seconds) < 0 && !director.GetWowMoment())
-        director.StartMusic();
+    UpdateMusic(seconds);
 }
 
 void EndlessRotation::OnWaveFinished()
@@ -72,18 +71,39 @@ void EndlessRotation::OnWaveFinished()
     ++wavesSinceReward;
 }
 
+// Music
+
+bool EndlessRotation::ContinueMusicSoon()
+{
+    constexpr float Pause = 1.5f; // longer than the rest after a ride: then it is known what comes next
+    if (isOn)
+        untilMusic = Pause;
+    return isOn;
+}
+
+// Waits while a ride or a special wave is near, which would interrupt the laboratory's music after a few seconds.
+void EndlessRotation::UpdateMusic(float seconds)
+{
+    constexpr float TimeToBoard = 3; // the vehicle comes after its wave
+    if (untilMusic < 0 || director.GetWowMoment() || untilSpecial == 0)
+        return;
+    const WaveInstance* wave = director.GetCurrent();
+    untilMusic = wave && wave->opensWowMoment ? TimeToBoard : untilMusic - seconds;
+    if (untilMusic < 0)
+        director.ContinueMusic();
+}
+
 // Laboratories
 
 void EndlessRotation::ChangeLab()
 {
-    constexpr float PauseOfMusic = 1;
     wavesInLab = 0;
     wavesUntilLab = DrawBetween(GetDefs<DefLab>().endless.wavesRangeToChangeLab);
     const DefLab* lab = labs.Draw().value_or(nullptr);
     if (!lab || lab == director.GetLab())
         return;
     director.ChangeLab(lab);
-    musicPause = PauseOfMusic;
+    ContinueMusicSoon();
 }
 
 // Difficulty
@@ -159,6 +179,7 @@ void EndlessRotation::OnSpecialDefeated()
     if (!isOn || !special)
         return;
     isSpecialPrepared = false;
+    ContinueMusicSoon();
     ++world.GetScore().tally.specialWaves[size_t(*special)];
 }
 

@@ -24,6 +24,7 @@ public:
     void ResetTier();         // makes it easy again, after a revive
 
     bool QueueSpecial(bool isExcluded); // false if none is due
+    bool ContinueMusicSoon();           // the laboratory's; false unless the run is endless
     void CountDownToSpecial() { untilSpecial -= untilSpecial > 0; }
 
     bool IsAgainstBoss() const { return special == SpecialWaves::Miniboss || special == SpecialWaves::Boss; }
@@ -35,6 +36,7 @@ private:
     void ChangeTier();
     void DrawTargetTier();
     int ComputeReward() const; // for the waves since the last reward
+    void UpdateMusic(float seconds);
     const DefLabWaveSet* GetSpecialWaves() const;
     const DefWave* DrawWave(const DefLabWaveSet& set);
 
@@ -45,7 +47,7 @@ private:
     RandomBag<const DefLab*> labs;
     int wavesInLab = 0;
     int wavesUntilLab = 0;
-    float musicPause = -1; // until the new laboratory's music starts; negative: it plays
+    float untilMusic = -1; // seconds until the laboratory's music goes on; negative: it plays
 
     RandomBag<int> tiers;
     int tier = 0;

@@ -177,7 +177,6 @@ void WaveDirector::EndWave()
     {
         isBossFight = false;
         endless->OnSpecialDefeated();
-        StartMusic();
     }
     if (!isRiding)
         endless->OnWaveFinished();
@@ -195,8 +194,8 @@ void WaveDirector::LeaveWave()
 }
 
 void WaveDirector::AbortWave()
-    const bool goesOn = isBossFight || (IsMinibossWave() && HasLivingTargets());
 {
+    const bool goesOn = isBossFight || (IsMinibossWave() && HasLivingTargets());
     const bool isMinibossWaiting =
         std::any_of(queue.begin(), queue.end(), [](const auto& wave) { return wave->kind == WavesType::Miniboss; });
     if (isMinibossWaiting || (IsMinibossWave() && !goesOn && !current->isFinished))
@@ -229,8 +228,8 @@ bool WaveDirector::IsBossFight() const
     const DefGameMode* gameMode = world.GetGameMode();
     return isBossFight || (gameMode && gameMode->IsChallenge() && gameMode->showsBossHealth && current);
 }
-bool WaveDirector::HasPlayedAll() const { return chooser->HasBegun() && IsIdle(); }
 
+bool WaveDirector::HasPlayedAll() const { return chooser->HasBegun() && IsIdle(); }
 
 bool WaveDirector::IsFight() const
 {
@@ -354,18 +353,20 @@ void WaveDirector::OnPowerupChanged(const DefPowerup* ended, const DefPowerup* s
 
 // Music
 
-void WaveDirector::StartMusic(float position)
+const DefMusicTrack* WaveDirector::GetMusic() const
 {
-    const DefPowerup* powerup = world.GetPowerups().GetActive();
-    if (powerup && powerup->music)
-        return;
-    const DefMusicTrack* music = lab ? lab->music.Get() : nullptr;
-    if (world.GetKind() == RunKind::BossRush && GetDefs<DefBossRushBoss>().startMusic)
-        music = GetDefs<DefBossRushBoss>().startMusic.Get();
+    if (const DefPowerup* powerup = world.GetPowerups().GetActive(); powerup && powerup->music)
+        return powerup->music.Get();
     if (const DefGameMode* gameMode = world.GetGameMode(); gameMode && gameMode->world.music)
-        music = gameMode->world.music.Get();
-    GameSoundManager::GetInstance()->PlayMusicDef(music, position);
+        return gameMode->world.music.Get();
+    if (world.GetKind() == RunKind::BossRush && GetDefs<DefBossRushBoss>().startMusic)
+        return GetDefs<DefBossRushBoss>().startMusic.Get();
+    return lab ? lab->music.Get() : nullptr;
 }
+
+void WaveDirector::StartMusic() { GameSoundManager::GetInstance()->PlayMusicDef(GetMusic()); }
+
+void WaveDirector::ContinueMusic() { GameSoundManager::GetInstance()->ContinueMusicDef(GetMusic()); }
 
 float WaveDirector::PlayEndMusic()
 {

@@ -34,7 +34,8 @@ public:
     void SetLab(const DefLab* newLab);    // restarts everything
     void ChangeLab(const DefLab* newLab); // continues an endless run there
     void Update(float seconds);           // once per step
-    void StartMusic(float position = 0);  // the laboratory's or the game mode's
+    void StartMusic();                    // the laboratory's or the game mode's
+    void ContinueMusic();                 // after other music
     static float PlayEndMusic();          // returns the seconds until its climax
 
     const DefLab* GetLab() const { return lab.Get(); } // null in game modes
@@ -83,9 +84,10 @@ private:
     void EndWave();
     void LeaveWave(); // without rewards
     bool IsFinishConditionMet() const;
-    float GetTimeAfterCondition() const;
     bool HasLivingTargets() const;
+    float GetTimeAfterCondition() const;
     void ChangeBackground(bool isForced);
+    const DefMusicTrack* GetMusic() const;
 
     GameplayWorld& world;
     DefRef<DefLab> lab;

@@ -6,6 +6,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/waves/WavePoints.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -70,12 +71,8 @@ void WowRide::Start(const DefWowMoment& wanted)
     director.GetPoints().BeginExtra(wanted.kudosPercent, GetDuration());
     world.GetPowerups().End();
     hero->MountVehicle(skin->vehicle.Get());
-    GameSoundManager& sound = *GameSoundManager::GetInstance();
     if (skin->music)
-    {
-        musicPosition = sound.GetMusicPosition();
-        sound.PlayMusicDef(skin->music.Get());
-    }
+        GameSoundManager::GetInstance()->PlayMusicDef(skin->music.Get());
     world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero()->GetPosition());
     world.GetScore().tally.rides.push_back(&wanted);
 }
@@ -106,7 +103,8 @@ void WowRide::Stop()
     if (skin && skin->clearsBackgroundAtEnd)
         world.GetBackground().StartLab(director.GetLab());
     director.HoldFor(pause);
-    director.StartMusic(musicPosition);
+    if (!director.GetEndless().ContinueMusicSoon())
+        director.ContinueMusic();
 }
 
 void WowRide::ClearWorld() const

@@ -36,7 +36,6 @@ private:
     WaveDirector& director;
     DefRef<DefWowMoment> moment;
     float elapsed = 0;
-    float musicPosition = 0; // position in the laboratory's music when it was interrupted
     RandomBag<const DefWowMoment*> moments;
     RandomBag<const DefWaveFamily*> families;
 };

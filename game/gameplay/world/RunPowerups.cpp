@@ -111,7 +111,7 @@ void RunPowerups::End()
     wavePhase = WavePhase::During;
     duration.reset();
     if (hadMusic)
-        world.GetWaves().StartMusic();
+        world.GetWaves().ContinueMusic();
     const size_t count = world.GetEntities().size(); // they may spawn others
     for (size_t i = 0; i < count; ++i)
         if (EntityController* controller = world.GetEntities()[i]->GetController())
