@@ -94,6 +94,11 @@ const DefSeasonMission* DefEvent::GetDayMission(int day) const
     return size_t(day) < days.size() ? days[size_t(day)].mission.Get() : nullptr;
 }
 
+bool DefEvent::IsBonusForVisit() const
+{
+    return rewards[BonusReward].unlockMethod == DefEventReward::UnlockMethod::VisitUrl && !xpromo.url.IsEmpty();
+}
+
 void DefEventsList::BindSettings(JsonSerializer& json)
 {
     json.Field("enabled", isEnabled);

@@ -59,6 +59,11 @@ public:
     void Bind(JsonSerializer& json) override;
     const DefSeasonMission* GetDayMission(int day) const; // null outside the event's days
 
+    // A mini event has three missions with a reward each. The fourth reward is for all of them together, or for a visit
+    // to another game, if that has a page.
+    static constexpr size_t BonusReward = 3;
+    bool IsBonusForVisit() const;
+
     struct Period
     {
         bool Contains(int64_t time) const { return time >= start && time < end; }

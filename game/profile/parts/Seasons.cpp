@@ -256,9 +256,8 @@ std::vector<std::pair<const DefEvent*, size_t>> Seasons::TakeForgottenRewards()
         if (!isMini)
             for (int i = 0; i < CountRewardsReached(season); ++i)
                 take(size_t(i));
-        else if (finished >= MiniEventMissions &&
-                 event.rewards[MiniEventMissions].unlockMethod == DefEventReward::UnlockMethod::CompleteAllMissions)
-            take(MiniEventMissions);
+        else if (finished >= MiniEventMissions && !event.IsBonusForVisit())
+            take(DefEvent::BonusReward);
     }
     if (!forgotten.empty())
         profile->RequestSave();

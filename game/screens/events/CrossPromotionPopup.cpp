@@ -16,7 +16,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr size_t PromotedReward = 3;
+constexpr size_t PromotedReward = DefEvent::BonusReward;
 constexpr int MissionsNeeded = 3;
 
 // The fourth reward of an event: for visiting another game, or for completing the event's first missions
@@ -31,6 +31,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void Fill();
+    AsciiString Describe() const;
     bool CanTakeReward() const;
     bool IsRewardOwned() const;
     void TakeReward();
@@ -39,11 +40,6 @@ private:
 };
 
 const RegisterScreen<CrossPromotionPopup> registration(PopupCrossPromotion);
-
-bool IsForVisit(const DefEvent& event)
-{
-    return event.rewards[PromotedReward].unlockMethod == DefEventReward::UnlockMethod::VisitUrl;
-}
 
 void CrossPromotionPopup::OnEnterRunning()
 {
@@ -60,25 +56,28 @@ void CrossPromotionPopup::Fill()
     if (!event)
         return;
     layout["xpromo_title"].SetTextByKey(event->xpromo.title);
-    if (IsForVisit(*event))
-    {
-        layout["xpromo_desc"].SetTextByKey(GetDefs<DefEvent>().xpromoDescription,
-                                           GetGameText(event->xpromo.description));
+    layout["xpromo_desc"].SetText(Describe());
+    const bool isForVisit = event->IsBonusForVisit();
+    if (isForVisit)
         layout["icon_app"].SetPicture(event->xpromo.iconApp);
-        layout.FireTrigger("set_mode_visit_url");
-    }
-    else
-    {
-        if (IsRewardOwned())
-            layout["xpromo_desc"].SetTextByKey("EVENT_MINI_REWARD_OWNED",
-                                               FormatThousands(GetDefs<DefEvent>().defaultCoinsReward));
-        else
-            layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
-        layout.FireTrigger("set_mode_complete_missions");
-    }
-    layout["text_go"].SetText(IsForVisit(*event) ? "XPROMO_GO" : "LOGIN_DAILY_CLAIM");
+    layout.FireTrigger(isForVisit ? "set_mode_visit_url" : "set_mode_complete_missions");
+    layout["text_go"].SetText(isForVisit ? "XPROMO_GO" : "LOGIN_DAILY_CLAIM");
     layout["icon_reward"].SetPicture(event->xpromo.iconReward);
-    layout.FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
+    layout.FireTrigger(CanTakeReward() || isForVisit ? "set_button_go_enable" : "set_button_go_disable");
+}
+
+AsciiString CrossPromotionPopup::Describe() const
+{
+    if (GetProfile()->seasons.IsRewardClaimed(event, PromotedReward))
+        return GetGameText("EVENT_MINI_REWARD_TAKEN");
+    const DefEventsList& events = GetDefs<DefEvent>();
+    const AsciiString coins = FormatThousands(events.defaultCoinsReward);
+    if (!event->IsBonusForVisit())
+        return IsRewardOwned() ? Format(GetGameText("EVENT_MINI_REWARD_OWNED"), coins)
+                               : GetGameText("EVENT_MINI_MISSION_REWARD_ALL");
+    const AsciiString game = GetGameText(event->xpromo.description);
+    return IsRewardOwned() ? Format(GetGameText("EVENT_MINI_VISIT_OWNED"), game, coins)
+                           : Format(GetGameText(events.xpromoDescription), game);
 }
 
 // The reward is given once per event.
@@ -87,7 +86,7 @@ bool CrossPromotionPopup::CanTakeReward() const
     const PlayerProfile& profile = *GetProfile();
     if (profile.seasons.IsRewardClaimed(event, PromotedReward))
         return false;
-    if (IsForVisit(*event))
+    if (event->IsBonusForVisit())
         return true;
     for (int i = 0; i < MissionsNeeded; ++i)
         if (profile.seasons.GetMission(event, i).state == SeasonMissionProgress::State::Uncompleted)
@@ -95,12 +94,11 @@ bool CrossPromotionPopup::CanTakeReward() const
     return true;
 }
 
-// From elsewhere: the player then gets coins instead.
+// The player then gets coins instead.
 bool CrossPromotionPopup::IsRewardOwned() const
 {
     const std::vector<Reward> looks = ListLooks(event->rewards[PromotedReward]);
-    return !looks.empty() && std::all_of(looks.begin(), looks.end(), IsOwned) &&
-           !GetProfile()->seasons.IsRewardClaimed(event, PromotedReward);
+    return !looks.empty() && std::all_of(looks.begin(), looks.end(), IsOwned);
 }
 
 void CrossPromotionPopup::OnEvent(const ScreenEvent& screenEvent)
@@ -109,7 +107,7 @@ void CrossPromotionPopup::OnEvent(const ScreenEvent& screenEvent)
         return;
     if (CanTakeReward())
         TakeReward();
-    if (IsForVisit(*event))
+    if (event->IsBonusForVisit())
         OpenURL(std::string(event->xpromo.url.View()));
     Close();
 }

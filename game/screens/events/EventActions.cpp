@@ -1,7 +1,6 @@
 #include "game/screens/events/EventActions.h"
 
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -15,16 +14,6 @@ namespace Tavrel
 {
 namespace
 {
-int GetPrice(const Reward& reward)
-{
-    const DefSkin* skin = nullptr;
-    if (reward.type == RewardType::SkinHero)
-        skin = GetDefs<DefHeroSkin>().FindById(reward.id.View());
-    else if (reward.type == RewardType::SkinJetpack)
-        skin = GetDefs<DefJetpackSkin>().FindById(reward.id.View());
-    return skin ? skin->priceHC : 0;
-}
-
 std::vector<Reward> ListRewards(const DefEventReward& reward)
 {
     std::vector<Reward> things = ListLooks(reward);
@@ -33,13 +22,9 @@ std::vector<Reward> ListRewards(const DefEventReward& reward)
             things.push_back({RewardType::Trophy, trophy->GetId(), 1});
     for (const AsciiString& trouble : reward.factoryEvents)
         things.push_back({RewardType::FactoryEvent, trouble, 1});
-    int gems = reward.hc;
-    for (const Reward& thing : things)
-        if (IsOwned(thing))
-            gems += GetPrice(thing);
     std::erase_if(things, IsOwned);
     for (const auto& [type, amount] : {std::pair(RewardType::Gold, reward.coins),
-                                       {RewardType::HC, gems},
+                                       {RewardType::HC, reward.hc},
                                        {RewardType::GachaToken, reward.gachaTokens}})
         if (amount > 0)
             things.push_back({type, {}, amount});

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// Gives and shows one of an event's rewards. For outfits that the player already has, he gets their price in gems; for
-// an empty reward, some coins.
+// Gives and shows one of an event's rewards, without what the player already has. If nothing is left, he gets coins.
 void GrantEventReward(const DefEvent& event, size_t reward);
 
 // Gives what the player hasn't claimed before the event ended. False if there is nothing.

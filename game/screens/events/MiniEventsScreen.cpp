@@ -49,7 +49,7 @@ private:
 const RegisterScreen<MiniEventsScreen> registration(CanvasMiniEvents);
 
 constexpr int Missions = 3;
-constexpr size_t BonusReward = 3;
+constexpr size_t BonusReward = DefEvent::BonusReward;
 constexpr Colour DoneColour = Colour::FromBytes(47, 196, 107);
 constexpr Colour OpenColour = Colour::FromBytes(43, 36, 80);
 
@@ -168,13 +168,15 @@ void MiniEventsScreen::ShowBonus()
     const PlayerProfile& profile = *GetProfile();
     const DefEventReward& reward = event->rewards[BonusReward];
     int finished = 0;
+    const bool isForVisit = event->IsBonusForVisit();
     for (int i = 0; i < Missions; ++i)
     {
         const bool isDone = profile.seasons.GetMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
-        layout[Format("done_{0}", i + 1)].SetColour(isDone ? DoneColour : OpenColour);
+        const Element dot = layout[Format("done_{0}", i + 1)];
+        dot.SetColour(isDone ? DoneColour : OpenColour);
+        dot.SetProperty("visible", !isForVisit);
         finished += isDone;
     }
-    const bool isForVisit = reward.unlockMethod == DefEventReward::UnlockMethod::VisitUrl;
     const bool isClaimed = profile.seasons.IsRewardClaimed(event, BonusReward);
     const bool isReady = isForVisit || finished == Missions;
     layout["gift_text"].SetTextByKey(event->xpromo.title);

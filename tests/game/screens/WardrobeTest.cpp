@@ -3,9 +3,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenFlow.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "tests/support/GameRun.h"
 
@@ -144,6 +146,32 @@ TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
     { return [skin] { EXPECT_EQ(GetProfile()->wardrobe.GetHeroSkin()->GetId(), skin); }; };
 
     PlaySteps({open, [] {}, wear("wenna"), expect("telmo"), wear("boo"), expect("boo")});
+}
+
+TEST(Wardrobe, EventsPayTheirOwnersTheCoinsThatTheyPromise)
+{
+    const auto getEvent = [] { return GetDefs<DefEvent>().FindById("birthday"); };
+    const auto open = [=]
+    {
+        GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById("boo"), true);
+        for (int mission = 0; mission < 3; ++mission)
+            GetProfile()->seasons.SetMission(getEvent(), mission, {.state = SeasonMissionProgress::State::Claimed});
+        GameScreenManager::GetInstance().Open(PopupCrossPromotion, CrossPromotionRequest{getEvent()});
+    };
+    int coins = 0, gems = 0;
+    const auto claim = [&]
+    {
+        coins = GetProfile()->wallet.Get(Currency::Coins);
+        gems = GetProfile()->wallet.Get(Currency::HC);
+        Press(PopupCrossPromotion, "go_pressed");
+        Press(PopupCrossPromotion, "go_pressed"); // it's given once
+    };
+    const auto expectPaid = [&]
+    {
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins) - coins, GetDefs<DefEvent>().defaultCoinsReward);
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC), gems);
+    };
+    PlaySteps({open, [] {}, claim, expectPaid});
 }
 
 TEST(Wardrobe, TellsOnceOfSurprisesForHeroesAndForJetpacks)
