@@ -4,6 +4,7 @@
 #include "engine/core/SmartPtr.h"
 
 #include <atomic>
+#include <chrono>
 #include <deque>
 #include <memory>
 #include <mutex>
@@ -65,6 +66,10 @@ public:
     void SetWorkerless(bool isWorkerless);
     void RunQueued();
 
+    // Workers wait so long before each job, as if the machine was slow.
+    void SetDelay(std::chrono::milliseconds time) { delay = time; }
+    std::chrono::milliseconds GetDelay() const { return delay; }
+
     void Shutdown(); // cancels the queued jobs and ends the workers
 
 private:
@@ -76,6 +81,7 @@ private:
     std::vector<std::unique_ptr<WorkerThread>> workers;
     bool isShuttingDown = false;
     bool hasWorkers = true;
+    std::atomic<std::chrono::milliseconds> delay{};
 };
 
 inline WorkerPool& GetWorkerPool() { return WorkerPool::GetInstance(); }

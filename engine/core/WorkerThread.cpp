@@ -3,6 +3,7 @@
 #include "engine/core/WorkerPool.h"
 
 #include <cstdio>
+#include <thread>
 
 namespace Tavrel
 {
@@ -30,6 +31,7 @@ void WorkerThread::Work()
             const SmartPtr<PoolTask> task = pool.Pop();
             if (!task)
                 break;
+            std::this_thread::sleep_for(pool.GetDelay());
             task->Execute();
         }
     }

@@ -79,6 +79,7 @@ void Texture2D_iPhone::StartReading()
     using VelloUI::Async::InvokeJob;
     if (beingRead || hasFailed)
         return;
+    Log("{0} is missing in frame {1}", source->GetName(), Timing::GetInstance().GetFrameNumber());
     beingRead = SmartPtr<Texture2D_iPhone>(new Texture2D_iPhone(source, hasNoMipMaps));
     const auto finish = [read = beingRead, weak = WeakPtr<Texture2D_iPhone>(this)](auto&)
     {

@@ -20,8 +20,12 @@ struct VectorImageRenderParams
 class VectorImage final : public RefCountedBase
 {
 public:
-    explicit VectorImage(std::unique_ptr<SvgDocument> drawing) : document(std::move(drawing)) {}
+    explicit VectorImage(std::unique_ptr<SvgDocument> drawing, AsciiString file = {})
+        : document(std::move(drawing)), file(std::move(file))
+    {
+    }
 
+    const AsciiString& GetFile() const { return file; } // for the log; empty if it comes from memory
     const SvgDocument& GetDocument() const { return *document; }
     Rectangle GetBounds() const { return document->GetBounds(); }
 
@@ -30,6 +34,7 @@ public:
 
 private:
     std::unique_ptr<SvgDocument> document;
+    AsciiString file;
 };
 
 // Provides bitmaps of a drawing, and a new one whenever size or placement change.
@@ -46,6 +51,7 @@ public:
     TextureImage* AcquireImage() override { return image->Rasterise(params).release(); }
     void ReleaseImage(TextureImage* bitmap) override { delete bitmap; }
     AsciiString Describe() const override { return "Vector image"; }
+    AsciiString GetName() const override { return image->GetFile().IsEmpty() ? Describe() : image->GetFile(); }
 
 private:
     SmartPtr<VectorImage> image;

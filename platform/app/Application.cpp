@@ -141,7 +141,7 @@ int Application::Run(Delegate& delegate)
             delegate.DrawFrame();
         else
             delegate.Waiting();
-        if (!options.isOffscreen)
+        if (!options.isOffscreen || options.HasWorkers())
             pacer.Wait(GetPace());
     }
     links.Close();

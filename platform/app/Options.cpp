@@ -25,6 +25,8 @@ bool ReadFrames(Options& options, std::string_view value)
 
 bool ReadSeed(Options& options, std::string_view value) { return ReadNumber(value, options.seed.emplace()); }
 
+bool ReadWorkers(Options& options, std::string_view value) { return ReadNumber(value, options.workerDelay.emplace()); }
+
 bool ReadInsets(Options& options, std::string_view value)
 {
     Options::Insets& insets = options.insets;
@@ -69,6 +71,7 @@ constexpr std::array OptionTable = {
     Option{"--documents", true, ReadText<&Options::documents>},
     Option{"--screen", true, ReadText<&Options::screen>},
     Option{"--insets", true, ReadInsets},
+    Option{"--workers", true, ReadWorkers},
 };
 
 const Option* Find(std::string_view name)
@@ -117,7 +120,7 @@ const char* Options::Usage()
 {
     return "quillmere [--offscreen] [--frames N] [--screenshot FILE] [--input FILE] [--seed N]\n"
            "          [--bundle DIR] [--documents DIR] [--tablet] [--screen NAME]\n"
-           "          [--insets LEFT,TOP,RIGHT,BOTTOM] [LINK]\n";
+           "          [--insets LEFT,TOP,RIGHT,BOTTOM] [--workers MS] [LINK]\n";
 }
 
 }

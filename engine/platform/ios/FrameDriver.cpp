@@ -11,9 +11,9 @@
 
 namespace Tavrel
 {
-FrameDriver::FrameDriver(bool hasFixedSteps) : hasFixedSteps(hasFixedSteps)
+FrameDriver::FrameDriver(bool hasFixedSteps, bool hasWorkers) : hasFixedSteps(hasFixedSteps), hasWorkers(hasWorkers)
 {
-    GetWorkerPool().SetWorkerless(hasFixedSteps);
+    GetWorkerPool().SetWorkerless(!hasWorkers);
     Timing::GetInstance().Tick();
 }
 
@@ -73,7 +73,7 @@ void FrameDriver::EndFrame()
 {
     if (isRunning)
     {
-        if (hasFixedSteps)
+        if (!hasWorkers)
             GetWorkerPool().RunQueued();
         MainThreadQueue::GetInstance().RunPending();
     }

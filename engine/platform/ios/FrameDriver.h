@@ -13,9 +13,9 @@ public:
     static constexpr float FixedStep = 1.0f / 60;
     static constexpr float LongestStep = 0.1f; // after a longer one, the game is slower than the clock
 
-    // Fixed steps make a run repeatable. Jobs for other threads are then done at the end of the frame that submits
-    // them.
-    explicit FrameDriver(bool hasFixedSteps);
+    // Fixed steps make a run repeatable, if there are no workers either: their jobs are then done at the end of the
+    // frame that submits them.
+    FrameDriver(bool hasFixedSteps, bool hasWorkers);
     ~FrameDriver();
 
     void SetRefreshRate(float newRate) { refreshRate = newRate; } // of the display, per second
@@ -33,6 +33,7 @@ private:
     float Settle(float seconds);
 
     const bool hasFixedSteps;
+    const bool hasWorkers;
     bool isRunning = true;
     bool isInFrame = false;
     float refreshRate = 60;

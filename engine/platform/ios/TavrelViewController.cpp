@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Random.h"
+#include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
@@ -46,7 +47,8 @@ bool TavrelViewController::startGameView()
 bool TavrelViewController::initialiseGame()
 {
     const App::Options& options = application.GetOptions();
-    frames.emplace(options.HasFixedSteps());
+    frames.emplace(options.HasFixedSteps(), options.HasWorkers());
+    GetWorkerPool().SetDelay(std::chrono::milliseconds(options.workerDelay.value_or(0)));
     if (options.seed || options.HasFixedSteps())
         Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();

@@ -57,7 +57,7 @@ SmartPtr<VectorImage> UITextures::GetDrawing(const AsciiString& name)
         LogOnce("{0}: no drawing that can be read", path);
         return nullptr;
     }
-    auto drawing = MakeSmart<VectorImage>(std::move(document));
+    auto drawing = MakeSmart<VectorImage>(std::move(document), path);
     known = drawing;
     return drawing;
 }
