@@ -25,6 +25,7 @@ public:
     Event<> waiting; // fired 60 times per second in the background, where there are no frames
     Event<> resignedActive;
     Event<> becameActive;
+    bool isActive = true; // between these two, the player looks at something else
     Event<int> memoryWarning;
 
     Event<const AsciiString& /*url*/, const AsciiString& /*source*/> openUrl;

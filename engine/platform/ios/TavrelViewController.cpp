@@ -113,6 +113,7 @@ void TavrelViewController::resignActive()
     if (paused)
         return;
     paused = true;
+    GetAppEventHub().isActive = false;
     if (!isInitialised)
         return;
     game()->OnResignActive();
@@ -124,6 +125,7 @@ void TavrelViewController::becameActive()
     if (!paused)
         return;
     paused = false;
+    GetAppEventHub().isActive = true;
     if (!isInitialised)
         return;
     game()->OnBecameActive();

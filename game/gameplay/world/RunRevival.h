@@ -24,7 +24,7 @@ public:
     void Decline() { timeLeft = 0; }
 
     bool isNextFree = false; // set by scripts; doesn't change the current offer
-    bool isHeld = false;     // stops the time while the player has something else to answer
+    bool isHeld = false;     // stops the time while the player is away or has something else to answer
 
 private:
     void Offer(GameplayWorld& world);

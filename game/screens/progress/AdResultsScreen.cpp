@@ -1,3 +1,4 @@
+#include "engine/platform/ios/AppEventHub.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -166,6 +167,8 @@ void AdResultsScreen::OnUpdateRunning(float seconds, float)
 
 void AdResultsScreen::CountDown(float seconds)
 {
+    if (!GetAppEventHub().isActive)
+        return;
     time = std::max(time - seconds, 0.0f);
     layout["ad_ring"].SetAnimationTime("ad_ring", time);
     if (const int left = int(std::ceil(time)); left != shownSeconds)

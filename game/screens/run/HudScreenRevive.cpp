@@ -1,3 +1,4 @@
+#include "engine/platform/ios/AppEventHub.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -65,7 +66,7 @@ void HudScreen::UpdateRevive()
         return EnablePause(true);
     }
     ShowGems();
-    revival.isHeld = Screens().IsOpenOrPending(PopupInfo);
+    revival.isHeld = Screens().IsOpenOrPending(PopupInfo) || !GetAppEventHub().isActive;
     if (revival.IsAccepted() || revival.isHeld)
         return;
     const float timeLeft = revival.GetTimeLeft();

@@ -213,6 +213,33 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
     EXPECT_EQ(step, Over) << "without gems the countdown ends the run";
 }
 
+TEST(Hud, OffersARefillUntilThePlayerIsBack)
+{
+    constexpr int FramesToDecide = int(RunRevival::Time * 60);
+    int offered = 0; // frame in which the offer appeared
+    const auto look = [&](int frame)
+    {
+        if (frame == FrameOfOpenMenu)
+            StartStory();
+        if (frame == FrameOfOpenMenu + 300)
+            World().GetHero()->SetHealth(0);
+        if (!offered && Runs().IsRunning() && Runs().GetRevival().IsOffered())
+        {
+            offered = frame;
+            TavrelAppDelegate::sharedInstance()->ResignedActive();
+        }
+        if (offered && frame == offered + 2 * FramesToDecide)
+        {
+            EXPECT_TRUE(Runs().IsRunning()) << "the player isn't there to answer";
+            TavrelAppDelegate::sharedInstance()->BecameActive();
+        }
+        if (offered && frame == offered + 3 * FramesToDecide + 10)
+            EXPECT_FALSE(Runs().IsRunning());
+    };
+    GameRun().Play(FrameOfOpenMenu + 1900, look);
+    EXPECT_GT(offered, 0);
+}
+
 TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
 {
     struct Case
