@@ -32,8 +32,8 @@ const Element Elements[] = {{"g"},
                             {"radialGradient"},
                             {"stop"}};
 
-// Data of drawing programs
-bool HasPrefix(std::string_view name) { return name.find(':') != name.npos; }
+// Data of drawing programs, such as "inkscape:label" and "-inkscape-stroke"
+bool HasPrefix(std::string_view name) { return name.starts_with('-') || name.find(':') != name.npos; }
 
 bool IsNote(std::string_view element) // for people
 {
