@@ -245,11 +245,7 @@ void MainBarScreen::SetTitle(const AsciiString& key)
 void MainBarScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    for (std::optional<int>& shown : shownCurrencies)
-        shown.reset();
-    shownKudos.reset();
-    shownXp.reset();
-    shownEnergySeconds.reset();
+    ForgetShownNumbers();
     shownPrestige.reset();
     shownNews.reset();
     shownAccessPoint.reset();
@@ -268,8 +264,17 @@ void MainBarScreen::OnEnterRunning()
 void MainBarScreen::OnLanguageChanged()
 {
     RefreshProfile();
-    shownEnergySeconds.reset();
+    ForgetShownNumbers();
+    RefreshMaterials();
+}
+
+void MainBarScreen::ForgetShownNumbers()
+{
+    for (std::optional<int>& shown : shownCurrencies)
+        shown.reset();
+    shownKudos.reset();
     shownXp.reset();
+    shownEnergySeconds.reset();
 }
 
 void MainBarScreen::OnExitRunning()

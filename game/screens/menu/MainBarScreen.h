@@ -77,6 +77,7 @@ private:
     void HideLeastNeededPurse();
     bool HasPlus(BarPart currency) const; // leads to the shop
     void ShowPlus(BarPart currency, const char* purse);
+    void ForgetShownNumbers();
     void RefreshCurrencies(float seconds = 0);
     void RefreshPurse(size_t currency, Vector2 source, float seconds);
     void RefreshMaterials();

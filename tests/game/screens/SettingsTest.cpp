@@ -6,6 +6,7 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
 #include "tests/support/MenuScript.h"
 
 #include <gmock/gmock.h>
@@ -203,12 +204,33 @@ TEST(Settings, ClaimNoSaveThatFailed)
 
 TEST(Settings, ApplyTheLanguageAtOnceAndKeepTheView)
 {
+    const auto getCrowns = []
+    {
+        const Component* value =
+            ScreenFlow::GetInstance().FindElement(BarMain, "user_currency_kudos.user_currency_value");
+        return *static_cast<const ComponentText*>(value)->text;
+    };
     GameRun run;
-    Play({{0, [] { Screens().Open(PopupSettings); }},
-          {30, [] { Press(PopupSettings, "view_3d"); }},
+    Play({{0,
+           []
+           {
+               GetProfile()->jetpacks.RaiseKudos(1600);
+               Screens().Open(PopupSettings);
+           }},
+          {30,
+           [&]
+           {
+               EXPECT_EQ(getCrowns(), "1.6K");
+               Press(PopupSettings, "view_3d");
+           }},
           {31, [] { Screens().Open(PopupSettingsLanguage); }},
           {90, [] { Press(PopupSettingsLanguage, "button_de"); }},
-          {95, [] { EXPECT_EQ(GetGameText("SCREEN_TITLE_MISSIONS"), "Aufträge"); }}},
+          {95,
+           [&]
+           {
+               EXPECT_EQ(GetGameText("SCREEN_TITLE_MISSIONS"), "Aufträge");
+               EXPECT_EQ(getCrowns(), "1,6K");
+           }}},
          std::move(run));
     run.Play(FrameOfOpenMenu,
              [](int frame)
