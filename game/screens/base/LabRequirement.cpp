@@ -17,10 +17,16 @@ AsciiString Describe(const DefLab& lab, const char* text)
     if (!required || lab.IsEnough(own.GetSelectedIndex(), upgrades))
         return {};
     return Format(GetGameText(text), GetGameText(lab.bossName), GetGameText(required->name),
-                  lab.requiredJetpackUpgrades, own.GetSelected() == required ? upgrades : 0);
+                  lab.requiredJetpackUpgrades, upgrades);
 }
 }
 
 AsciiString DescribeRequirement(const DefLab& lab) { return Describe(lab, "LAB_FEARS"); }
-AsciiString DescribeRequirementBriefly(const DefLab& lab) { return Describe(lab, "LAB_NEEDS"); }
+
+// Without the jetpack, nothing is said about its upgrades: the player would take them for those of the one that he has.
+AsciiString DescribeRequirementBriefly(const DefLab& lab)
+{
+    const bool hasJetpack = GetProfile()->jetpacks.GetSelected() == lab.requiredJetpack.Get();
+    return Describe(lab, hasJetpack ? "LAB_NEEDS" : "LAB_NEEDS_JETPACK");
+}
 }

@@ -10,6 +10,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -263,6 +264,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     const bool wasTooWeak = lab && !DescribeRequirement(*lab).IsEmpty();
     profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
+    profile.prompts.upgradeReminderPlays = 0; // he hasn't forgotten his gear
     if (wasTooWeak && DescribeRequirement(*lab).IsEmpty())
         Screens().ShowMessage(Format(GetGameText("LAB_READY"), GetGameText(lab->bossName)));
     profile.RequestSave();

@@ -91,9 +91,11 @@ void MainMenuScreen::ShowNextBoss()
     layout.FireTrigger("set_no_event");
     layout["event_name"].SetText(GetGameText(lab->bossName));
     layout["event_timer"].SetText({});
-    layout["event_goal"].SetTextByKey(flown < goal ? "BOSS_WAY" : "BOSS_MET");
+    const AsciiString goalText = FormatThousands(goal);
+    const bool isKnown = flown == goal; // each run begins at 0, so the player doesn't stand before the boss
+    layout["event_goal"].SetText(Format(GetGameText(isKnown ? "BOSS_MET" : "BOSS_WAY"), goalText));
+    layout["event_points"].SetText(isKnown ? AsciiString() : Format("{0}/{1}", FormatThousands(flown), goalText));
     layout["event_icon"].SetPicture(lab->bossIcon);
-    layout["event_points"].SetText(Format("{0}/{1}", FormatThousands(flown), FormatThousands(goal)));
     layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(goal));
 }
 

@@ -6,8 +6,10 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveTrouble.h"
+#include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/BossRushProgress.h"
 #include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/EndlessRecords.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
@@ -30,6 +32,7 @@
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/modes/GameModesScreen.h"
 #include "game/screens/modes/MapScreen.h"
+#include "game/screens/scripts/CommandSequenceStarter.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
@@ -45,11 +48,11 @@ namespace
 constexpr int FirstLabShownOnMap = 31;      // opens the map by itself to show that it's unlocked
 constexpr int HoursBetweenPrompts = 23;     // about notifications
 constexpr int FirstLevelWithDailyLogin = 4; // below, the player opens it himself
-constexpr int RunsBeforePrompt = 2;
+constexpr int FirstDayWithPrompt = 2;
 
 bool IsNotificationPromptDue(const PlayerProfile& profile)
 {
-    return !profile.prompts.allowsNotifications && profile.statistics.playedRaces >= RunsBeforePrompt &&
+    return !profile.prompts.allowsNotifications && profile.missions.day >= FirstDayWithPrompt &&
            profile.story.GetPrestige() == 0 && profile.prompts.HoursSinceNotificationPrompt() > HoursBetweenPrompts;
 }
 
@@ -109,6 +112,13 @@ constexpr Notice Notices[] = {
     {PopupChallengesUnlock, false, nullptr},
     {PopupRandomSkinUnlock, false, IsRandomSkinDue},
     {PopupPrestigeUnlock, false, IsPrestigeOfferDue},
+};
+
+// Scripts that point at a door that has opened
+constexpr std::pair<GameSection, const char*> DoorHints[] = {
+    {GameSection::Missions, "door_missions"}, {GameSection::Powerups, "door_powerups"},
+    {GameSection::Garage, "door_garage"},     {GameSection::Arcade, "door_game_modes"},
+    {GameSection::Badges, "door_badges"},
 };
 
 constexpr std::string_view EventLink = "quillmere://event"; // leads to the current event
@@ -251,10 +261,11 @@ bool MainMenuScreen::OpenNextNotice()
 {
     return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) ||
            AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() ||
-           ShowLabUnlock() || RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
+           ShowLabUnlock() || FollowLink() || updates.Update(GetProfile()->Now()) || GiveAdvice();
 }
 
-// The reward screen opens until all rewards were shown, other popups once per visit.
+// The reward screen opens until all rewards were shown, other popups once per visit. Offers wait until there is nothing
+// else to say.
 bool MainMenuScreen::OpenNotice(bool isUrgent)
 {
     PlayerProfile& profile = *GetProfile();
@@ -264,7 +275,7 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
     for (const Notice& notice : Notices)
     {
         if (notice.isUrgent != isUrgent || (!isUrgent && notice.isDue && isOneShown) ||
-            shownNotices.contains(notice.screen) ||
+            shownNotices.contains(notice.screen) || (notice.screen == PopupShopOffer && (hasSpoken || !news.empty())) ||
             !(notice.isDue ? notice.isDue(profile) : news.contains(notice.screen)))
             continue;
         if (notice.screen != PopupReward)
@@ -352,6 +363,16 @@ bool MainMenuScreen::ShowLabUnlock()
     return true;
 }
 
+// At most once after each run, when the player has had a look at the menu
+bool MainMenuScreen::GiveAdvice()
+{
+    constexpr float FirstLook = 0.6f; // seconds
+    if (hasSpoken || quietTime < FirstLook)
+        return false;
+    hasSpoken = RemindOfUpgrades() || PointAtNewDoor();
+    return hasSpoken;
+}
+
 // Early in the story, players who keep losing are reminded once that they can upgrade their jetpack.
 bool MainMenuScreen::RemindOfUpgrades()
 {
@@ -366,6 +387,22 @@ bool MainMenuScreen::RemindOfUpgrades()
     profile.RequestSave();
     DialoguePopup::Play(*properties.rememberUpgradeDialogue);
     return true;
+}
+
+// The scripts run once. The player doesn't need one for a door that he has already found, or for an empty badge case.
+bool MainMenuScreen::PointAtNewDoor()
+{
+    const PlayerProfile& profile = *GetProfile();
+    return std::any_of(std::begin(DoorHints), std::end(DoorHints),
+                       [&profile](const auto& hint)
+                       {
+                           const auto& [section, script] = hint;
+                           const DefSeqTrigger* trigger = GetDefs<DefSeqTrigger>().FindById(script);
+                           return trigger && profile.sections.IsUnlocked(section) &&
+                                  !profile.sections.IsDiscovered(section) &&
+                                  (section != GameSection::Badges || profile.badges.CountUnlocked() > 0) &&
+                                  CommandSequenceStarter::TryStart(*trigger);
+                       });
 }
 
 bool MainMenuScreen::FollowLink()

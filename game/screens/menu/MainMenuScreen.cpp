@@ -9,12 +9,14 @@
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/StickerAlbum.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/gear/SkinsScreen.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/NewsPopups.h"
 #include "game/screens/modes/LobbyRun.h"
@@ -63,7 +65,16 @@ AsciiString NumberOf(const XpLevelMeta* level)
 
 AsciiString GetSectionLevel(GameSection section)
 {
+    for (const LevelSection& opened : LevelSections)
+        if (opened.section == section)
+            return Format("{0}", opened.level);
     return NumberOf(GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0));
+}
+
+template <GameSection section>
+AsciiString GetLevelOf(const ScreenEvent&)
+{
+    return GetSectionLevel(section);
 }
 
 AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
@@ -88,14 +99,12 @@ struct Lock
     AsciiString (*getArgument)(const ScreenEvent& event);
 };
 constexpr Lock Locks[] = {
-    {"powerup_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
-    {"mission_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
-    {"daily_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
-    {"garage_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("3"); }},
-    {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL",
-     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Arcade); }},
-    {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL",
-     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Factory); }},
+    {"powerup_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Powerups>},
+    {"mission_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Missions>},
+    {"daily_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Missions>}, // gifts come with them
+    {"garage_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Garage>},
+    {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Arcade>},
+    {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Factory>},
     {"badge_pressed_locked", "UNLOCKS_AT_XP_LVL", GetBadgeSlotLevel},
     {"stickers_pressed_locked", "STICKER_ALBUM_LOCKED", GetFirstAlbumLab},
     {"news_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
@@ -134,6 +143,9 @@ void MainMenuScreen::OnEnterRunning()
     const int64_t login = profile.calendar.GetLogin().lastCheckTime;
     std::erase_if(shownNotices, [&](ScreenId notice) { return notice != PopupDailyLogin || login != lastLogin; });
     lastLogin = login;
+    if (std::exchange(lastRaces, profile.statistics.playedRaces) != profile.statistics.playedRaces)
+        hasSpoken = false;
+    quietTime = 0;
     profile.shop.Refresh();
     RewardQueue::GetInstance()->RegrantLevelUnlocks();
     UnlockSections();
@@ -186,6 +198,8 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
 
     const bool isAlone = !Screens().HasOpen(ScreenKind::Popup) && Screens().IsOpenOrPending(GetId());
     GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
+    quietTime = isAlone ? quietTime + seconds : 0;
+    hasSpoken |= !isAlone;
     if (!isAlone)
         return;
     if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
@@ -234,7 +248,10 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
             return RefreshJetpackAnimation(move);
 
     if (event.Is("play_pressed"))
-        StartRun();
+    {
+        if (!WasMeantForPopup())
+            StartRun();
+    }
     else if (event.Is("leaderboard_pressed"))
         ShowLeaderboard(Leaderboard::Story);
     else if (event.Is("more_pressed"))
@@ -256,6 +273,13 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
         RefreshSkins();
 }
 
+// Who answers popups with keys may press once more than there are popups. That costs no energy.
+bool MainMenuScreen::WasMeantForPopup() const
+{
+    constexpr float Surprise = 0.8f; // seconds
+    return quietTime < Surprise && UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+}
+
 void MainMenuScreen::OpenDrawer(bool isOpen)
 {
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
@@ -267,30 +291,12 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
     Screens().ConfigureMainBar();
 }
 
-void MainMenuScreen::OnBack()
-{
-    if (!UserInterfaceManager::GetInstance().GetInputRestriction()) // a hint may point into the drawer
-        OpenDrawer(false);
-}
+void MainMenuScreen::OnBack() { OpenDrawer(false); }
 
 // On tablets, the bar's leaderboard button would cover the drawer.
 uint32_t MainMenuScreen::GetBarPartsInTheWay() const
 {
     return isDrawerOpen && GetRenderer().GetDeviceClass() == IRenderer::Tablet ? uint32_t(BarGameCenter) : 0;
-}
-
-void MainMenuScreen::ShowDoor(const AsciiString& element)
-{
-    flow.Change(GetId(), element,
-                [this](Component& door)
-                {
-                    for (const Component* around = door.GetUIParent(); around; around = around->GetUIParent())
-                        if (around->GetName() == "drawer" && !std::exchange(isDrawerOpen, true))
-                        {
-                            layout.FireTrigger("drawer_show");
-                            Screens().ConfigureMainBar();
-                        }
-                });
 }
 
 void MainMenuScreen::GoTo(ScreenId screen)

@@ -31,7 +31,6 @@ public:
     void RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin = nullptr);
     void RefreshJetpackStats(int healthLevel = -1, int attackLevel = -1);
     void RefreshCore();
-    void ShowDoor(const AsciiString& element); // opens the drawer if it's in there
     void RefreshBadges();
 
     void StartRun(); // the next one of the story; tells the player if he lacks energy
@@ -84,12 +83,15 @@ private:
     bool OfferAnniversaryGift();
     bool GiveAnniversaryGift();
     bool ShowLabUnlock();
-    bool RemindOfUpgrades();
     bool FollowLink();
+    bool GiveAdvice();
+    bool RemindOfUpgrades();
+    bool PointAtNewDoor();
     void ShowNewExperience();
 
     // What the player does
     void GoTo(ScreenId screen);
+    bool WasMeantForPopup() const; // what was just pressed
     void OpenDrawer(bool isOpen);
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
@@ -99,6 +101,9 @@ private:
     std::map<ScreenId, NewsRequest> news;      // popups about new content
     std::set<ScreenId> shownNotices;           // since the menu was opened
     int64_t lastLogin = 0;                     // the one whose gift was offered
+    int lastRaces = -1;                        // how many runs there were at the last visit
+    bool hasSpoken = false;                    // something came up since the last run: advice and offers have to wait
+    float quietTime = 0;                       // seconds since the last popup
     int64_t shownSecond = -1;                  // some things change with the clock
     int shownEnergy = -1;
     int shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close

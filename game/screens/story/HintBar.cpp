@@ -1,15 +1,17 @@
 #include "game/screens/story/HintBar.h"
 
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 
 #include <algorithm>
@@ -21,7 +23,7 @@ namespace
 {
 const RegisterScreen<HintBar> registration(BarEffects);
 
-constexpr float SettleTime = 1;
+constexpr float SettleTime = 1; // seconds in which the elements may still move
 
 using Mode = DefUIFX::Place::Mode;
 
@@ -56,6 +58,7 @@ std::array<HintBar::Part, 3> HintBar::GetParts() const
 void HintBar::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    layout.FireTrigger(GetRemoteConfigString("is_developer") == "1" ? "enable_is_dev" : "disable_is_dev");
     HideHint();
 }
 
@@ -65,7 +68,7 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
 
     HideHint();
     hint = &newHint;
-    settleTime = SettleTime;
+    shownTime = 0;
     const AsciiString layer = Format(".set_render_layer_{0}", std::clamp(variant, 0, Layers - 1) + 1);
     for (const Part& part : GetParts())
     {
@@ -90,7 +93,9 @@ void HintBar::ShowParts()
 {
     layout["hints"].SetProperty("visible", !isRunPaused);
     layout.FireTrigger(isInRun ? "button.set_in_run" : "button.set_in_menu");
-    layout.FireTrigger(hint && !isRunPaused ? "button.enable" : "button.disable");
+    const bool canSkip = hint && !isRunPaused && (isInRun || hint->shadow.isSpotlight);
+    layout.FireTrigger(canSkip ? "button.enable" : "button.disable");
+    layout["skip_word"].SetText(GetGameText(isInRun ? "SKIP" : "HINT_SKIP"));
 }
 
 void HintBar::HideHint()
@@ -147,7 +152,7 @@ void HintBar::Place(const Part& part)
     case Mode::Center:
         layout.FireTrigger(name + (part.place->mode == Mode::Center ? ".set_origin_center" : ".set_origin_top_left"));
         layout[name].SetPosition(part.place->position);
-        return layout[part.inner].SetPosition({});
+        return PlaceInner(part, {});
     case Mode::Component: layout.FireTrigger(name + ".set_origin_top_left"); return PlaceOnElement(part);
     case Mode::Entity: layout.FireTrigger(name + ".set_origin_center_no_stretch_x"); return PlaceOnEntity(part);
     }
@@ -158,8 +163,6 @@ void HintBar::PlaceOnElement(const Part& part)
     const ScreenId screen = FindScreenId(part.place->screen);
     if (screen == NoScreen || !Screens().IsOpenOrPending(screen))
         return;
-    if (screen == CanvasMain)
-        static_cast<MainMenuScreen*>(Screens().GetScreen(screen))->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
     Vector2 offset = GetOffset(*part.place);
     if (part.place == &hint->hand.place)
@@ -168,7 +171,14 @@ void HintBar::PlaceOnElement(const Part& part)
         layout[part.inner].SetProperty("flipVertical", pointsDown);
         offset.y *= pointsDown ? -1 : 1;
     }
-    layout[part.inner].SetPosition(offset);
+    PlaceInner(part, offset);
+}
+
+void HintBar::PlaceInner(const Part& part, Vector2 position)
+{
+    layout[part.inner].SetPosition(position);
+    if (part.place == &hint->text.place)
+        layout["text_paper"].SetPosition(position);
 }
 
 void HintBar::PlaceOnEntity(const Part& part)
@@ -203,8 +213,10 @@ void HintBar::OnUpdateRunning(float seconds, float)
         HideHint();
     if (!hint)
         return;
-    const bool isSettling = settleTime > 0;
-    settleTime -= seconds;
+    const bool isSettling = shownTime < SettleTime;
+    shownTime += seconds;
+    if (!isInRun && IsAnswered())
+        return hint->shadow.isSpotlight ? Skip() : HideHint();
     for (const Part& part : GetParts())
     {
         if (!part.isEnabled)
@@ -221,10 +233,22 @@ void HintBar::OnUpdateRunning(float seconds, float)
     }
 }
 
+// Keys and controllers can't reach "Skip", so the key for the way back does the same.
+bool HintBar::IsAnswered() const
+{
+    const GameInput* input = GameInput::GetInstance();
+    return hint->shadow.isSpotlight ? input && input->WasPressed(GameInputButton::Pause)
+                                    : InputManager::GetInstance().GetRestTime() < shownTime;
+}
+
 void HintBar::OnEvent(const ScreenEvent& event)
 {
-    if (!event.Is("skip_pressed"))
-        return;
+    if (event.Is("skip_pressed"))
+        Skip();
+}
+
+void HintBar::Skip()
+{
     HideHint();
     GameCommandRunner::GetInstance()->Skip();
 }

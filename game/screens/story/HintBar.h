@@ -7,7 +7,7 @@ namespace Tavrel
 {
 // Lies over everything, for hints and for things that fly from screen to screen. A hint has a hand, a line of text and
 // a shadow, each at a fixed place, on an element, or attached to something that flies. With a spotlight on an element,
-// only this element and the way out can be pressed.
+// only this element and the way out can be pressed. Other hints in the menus disappear when the player does something.
 class HintBar final : public ScreenBase
 {
 public:
@@ -31,16 +31,19 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
+    void Skip();
+    bool IsAnswered() const;
     void Place(const Part& part);
     void PlaceOnElement(const Part& part);
     void PlaceOnEntity(const Part& part);
+    void PlaceInner(const Part& part, Vector2 position);
     void ShowParts();
     void ShowHand();
     void ShowText();
     void ShowShadow();
 
     DefRef<DefUIFX> hint;
-    float settleTime = 0; // seconds in which the elements may still move
+    float shownTime = 0; // seconds
     bool isInRun = false;
     bool isRunPaused = false;
 };

@@ -1,6 +1,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/DefFactory.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/PlayerPrompts.h"
@@ -162,7 +163,7 @@ TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)
                  [&](int frame)
                  {
                      if (frame == FrameOfLoadedProfile)
-                         GetProfile()->statistics.playedRaces = 2;
+                         GetProfile()->missions.day = 2;
                      if (frame == FrameOfOpenMenu + 60 && Screens().IsOpenOrPending(PopupNotifications))
                      {
                          isAsked = true;

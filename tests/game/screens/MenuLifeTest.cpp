@@ -5,12 +5,14 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/Research.h"
 #include "game/profile/parts/Seasons.h"
@@ -383,6 +385,78 @@ TEST(MenuLife, ReturnAloneLeadsThroughUpgradesAndRewards)
                EXPECT_EQ(*chosen->userData, GetMetaTables()->GetShopCategory(ShopCategory::Gold).front().id);
            }}},
          std::move(run));
+}
+
+// Several doors have opened at once.
+TEST(MenuLife, PointsAtOneNewDoorAfterEachRunAndAtNoneAfterAPopup)
+{
+    const auto isPointing = [] { return ScreenFlow::GetInstance().FindElement(BarEffects, "hand")->IsVisible(); };
+    const auto leave = [](int newRuns)
+    {
+        GetProfile()->statistics.playedRaces += newRuns;
+        Screens().GoTo(CanvasShop);
+    };
+    const auto comeBack = [] { Screens().GoTo(CanvasMain); };
+    Play({{0,
+           [&]
+           {
+               GetProfile()->AddAchievedCheckpoint(GetDefs<DefSeqTrigger>().FindById("on_his_own"));
+               GetProfile()->wallet.Add(Currency::XP, 170, EarnReason::LevelRewards);
+               leave(1);
+           }},
+          {60, comeBack},
+          {160,
+           [&]
+           {
+               EXPECT_TRUE(isPointing());
+               leave(0);
+           }},
+          {220, comeBack},
+          {320,
+           [&]
+           {
+               EXPECT_FALSE(isPointing()) << "once after each run";
+               leave(1);
+           }},
+          {380, comeBack},
+          {400, [] { InfoPopup::Ask({.canBeClosed = true}); }},
+          {430, [] { Screens().HandleBackKey(); }},
+          {530,
+           [&]
+           {
+               EXPECT_FALSE(isPointing()) << "not after a popup";
+               leave(1);
+           }},
+          {590, comeBack},
+          {690, [&] { EXPECT_TRUE(isPointing()); }}});
+}
+
+TEST(MenuLife, APressTooManyForItsPopupsStartsNoRun)
+{
+    GameRun run;
+    for (const int frame : {60, 100, 140, 240})
+        run.input +=
+            Format("{0} key down Return\n{1} key up Return\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                .CString();
+    const auto hasStarted = []
+    {
+        const GameplayController& gameplay = *GameplayController::GetInstance();
+        return gameplay.IsStarting() || gameplay.IsRunning();
+    };
+    run.Play(FrameOfOpenMenu + 300,
+             [&](int frame)
+             {
+                 if (frame == FrameOfLoadedProfile)
+                     GetProfile()->story.labIndex = 1; // opens endless flights and the stickers
+                 if (frame == FrameOfOpenMenu + 50)
+                     EXPECT_TRUE(Screens().IsOpenOrPending(PopupEndlessUnlock));
+                 if (frame == FrameOfOpenMenu + 90)
+                     EXPECT_TRUE(Screens().IsOpenOrPending(PopupStickersUnlock));
+                 if (frame == FrameOfOpenMenu + 230)
+                     EXPECT_FALSE(hasStarted() || Screens().HasOpen(ScreenKind::Popup));
+                 if (frame == FrameOfOpenMenu + 300)
+                     EXPECT_TRUE(hasStarted());
+             });
 }
 
 TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)

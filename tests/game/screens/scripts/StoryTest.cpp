@@ -28,40 +28,51 @@ TEST(Story, GivesItsPresentOnceHoweverOftenItIsContinued)
            }}});
 }
 
-// A script points at a door in the drawer, then waits for a player who is busy elsewhere.
-TEST(Story, KeepsWhatItPointsAtInSightButNobodyInTheGear)
+namespace
 {
-    const auto start = [](const char* script)
-    { GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById(script), nullptr); };
-    const auto isDrawerOpen = []
-    { return ScreenFlow::GetInstance().GetLayout(CanvasMain)->FindDescendant("drawer")->IsVisible(); };
-    Play({{0, [&] { start("door_garage"); }},
-          {140, [] { Screens().HandleBackKey(); }}, // the hint has settled
-          {200,
-           [&]
+void Start(const char* script)
+{
+    GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById(script), nullptr);
+}
+
+bool IsPlayerHeld() { return UserInterfaceManager::GetInstance().GetInputRestriction(); }
+
+void PressEscape(bool isDown) { TavrelAppDelegate::sharedInstance()->KeyChanged(App::Key::Escape, isDown, false); }
+}
+
+TEST(Story, HoldsNobodyInTheGearAndCanBeSkippedWithAKey)
+{
+    Play({{0,
+           []
            {
-               EXPECT_TRUE(isDrawerOpen());
-               FindVisibleButton(BarEffects, "skip")->Click();
-           }},
-          {230, [] { Screens().HandleBackKey(); }},
-          {290,
-           [&]
-           {
-               EXPECT_FALSE(isDrawerOpen());
                Screens().Open(PopupJetpack);
-               start("door_missions");
+               Start("door_missions");
            }},
-          {380, [] { Screens().HandleBackKey(); }},
-          {450, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }}});
+          {90, [] { Screens().HandleBackKey(); }},
+          {160,
+           []
+           {
+               EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack));
+               Start("first_upgrade");
+           }},
+          {260,
+           []
+           {
+               EXPECT_TRUE(IsPlayerHeld());
+               PressEscape(true);
+           }},
+          {264, [] { PressEscape(false); }},
+          {280, []
+           {
+               EXPECT_FALSE(IsPlayerHeld());
+               EXPECT_FALSE(GameCommandRunner::GetInstance()->IsRunning());
+           }}});
 }
 
 TEST(Story, LetsGoOfThePlayerWhoSkipsAHintWithOneHandAndFollowsItWithTheOther)
 {
-    Play({{0,
-           [] {
-               GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById("door_missions"), nullptr);
-           }},
+    Play({{0, [] { Start("first_upgrade"); }},
           {140, [] { FindVisibleButton(BarEffects, "skip")->Click(); }},
-          {141, [] { Press(CanvasMain, "button_missions"); }},
-          {200, [] { EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction()); }}});
+          {141, [] { Press(CanvasMain, "button_jetpack"); }},
+          {200, [] { EXPECT_FALSE(IsPlayerHeld()); }}});
 }
