@@ -216,7 +216,7 @@ void HintBar::OnUpdateRunning(float seconds, float)
     const bool isSettling = shownTime < SettleTime;
     shownTime += seconds;
     if (!isInRun && IsAnswered())
-        return hint->shadow.isSpotlight ? Skip() : HideHint();
+        return Skip();
     for (const Part& part : GetParts())
     {
         if (!part.isEnabled)

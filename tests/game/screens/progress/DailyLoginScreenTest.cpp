@@ -3,6 +3,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "tests/support/MenuScript.h"
@@ -51,6 +52,7 @@ TEST(DailyLoginScreen, OpensByItselfOnceADay)
            {
                PlayerProfile& profile = *GetProfile();
                OpenEverything(profile);
+               profile.prompts.allowsNotifications = true; // so nobody asks on the second day
                profile.wallet.Add(Currency::XP, profile.experience.GetThreshold(4), EarnReason::EndRace);
            }},
           {60, expect(true)},
