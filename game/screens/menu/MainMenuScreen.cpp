@@ -276,7 +276,7 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
 // Who answers popups with keys may press once more than there are popups. That costs no energy.
 bool MainMenuScreen::WasMeantForPopup() const
 {
-    constexpr float Surprise = 0.8f; // seconds
+    constexpr float Surprise = 1; // second
     return quietTime < Surprise && UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
 }
 
