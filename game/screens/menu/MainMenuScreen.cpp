@@ -273,7 +273,7 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
         RefreshSkins();
 }
 
-// Who answers popups with keys may press once more than there are popups. That costs no energy.
+// Players who close several popups with a key easily press it once too often. That must not cost them energy.
 bool MainMenuScreen::WasMeantForPopup() const
 {
     constexpr float Surprise = 1; // second
