@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// Sells the jetpack that was pressed, for gems, to players who have enough kudos.
+// Sells the jetpack that was pressed, for gems, to players who have enough kudos and all jetpacks before it.
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
@@ -26,7 +26,8 @@ private:
         const DefJetpack* jetpack = nullptr;
         const JetpackMeta* meta = nullptr;
 
-        bool IsOpen() const; // unlocked, and not bought yet
+        bool IsNext() const { return index == GetProfile()->jetpacks.GetNumPurchased(); }
+        bool IsOpen() const; // unlocked, and the next one to buy
         bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
@@ -48,8 +49,7 @@ const RegisterScreen<JetpackPurchasePopup> registration(PopupJetpackPurchase);
 
 bool JetpackPurchasePopup::Offer::IsOpen() const
 {
-    return jetpack && meta && index >= GetProfile()->jetpacks.GetNumPurchased() &&
-           index < GetProfile()->jetpacks.GetNumUnlocked();
+    return jetpack && meta && IsNext() && index < GetProfile()->jetpacks.GetNumUnlocked();
 }
 
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer() const
@@ -91,7 +91,8 @@ void JetpackPurchasePopup::Show()
     layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
-// Compares its stats with those of the current jetpack.
+// Compares its stats with those of the current jetpack. A new one can seem hardly better than an old one with all its
+// upgrades, so the popup also says how far its own upgrades lead.
 void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
@@ -101,6 +102,9 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
     layout["jetpack_strength"].SetTextByKey(
         "JETPACK_STRENGTH", GetShownHealth(*own, profile.jetpacks.GetHealthLevel()), GetShownHealth(jetpack, 0),
         GetShownAttack(*own, profile.jetpacks.GetCannonLevel()), GetShownAttack(jetpack, 0));
+    constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
+    layout["jetpack_upgrades"].SetTextByKey("JETPACK_UPGRADES", GetShownHealth(jetpack, LastLevel),
+                                            GetShownAttack(jetpack, LastLevel));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
@@ -135,6 +139,9 @@ void JetpackPurchasePopup::ShowWhatIsMissing() const
 {
     GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     const Offer offer = GetOffer();
+    if (const DefJetpack* next = GetDefs<DefJetpack>().GetNearest(GetProfile()->jetpacks.GetNumPurchased());
+        next && !offer.IsNext())
+        return Screens().ShowMessage(Format(GetGameText("JETPACK_MESSAGE_ORDER"), GetGameText(next->name)));
     const bool areGems = offer.meta && offer.HasKudos();
     Screens().ShowMessage(GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
 }

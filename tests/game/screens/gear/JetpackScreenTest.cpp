@@ -26,9 +26,9 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          {
              PlayerProfile& profile = *GetProfile();
              profile.wallet.Add(Currency::Coins, 130 - profile.wallet.Get(Currency::Coins), EarnReason::EndRace);
-             profile.wallet.Add(Currency::HC, 20, EarnReason::EndRace);
-             profile.jetpacks.RaiseKudos(900);
-             profile.jetpacks.SetNumUnlocked(2);
+             profile.wallet.Add(Currency::HC, 490, EarnReason::EndRace);
+             profile.jetpacks.RaiseKudos(9000);
+             profile.jetpacks.SetNumUnlocked(3);
          }},
         {0, [] { Screens().Open(PopupJetpack); }},
         {10, [] { Press(PopupJetpack, "stat_health.button_upgrade"); }},
@@ -36,26 +36,29 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
         {50,
          []
          {
-             ExpectOwned(70, 30, 1, 0, 1);
+             ExpectOwned(70, 500, 1, 0, 1);
              Press(PopupJetpack, "stat_attack.button_upgrade");
          }},
         {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too expensive
-        {92, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
-        {110,
+        {92, [] { Press(PopupJetpack, "button_jetpack_3.button_jetpack"); }},
+        {110, [] { Press(PopupJetpackPurchase, "button_buy"); }}, // the second one comes first
+        {120, [] { Screens().Close(PopupJetpackPurchase); }},
+        {150, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
+        {170,
          []
          {
-             ExpectOwned(5, 30, 1, 1, 1);
+             ExpectOwned(5, 500, 1, 1, 1);
              Press(PopupJetpackPurchase, "button_buy");
          }},
-        {150,
+        {210,
          []
          {
-             ExpectOwned(5, 0, 0, 0, 2);
+             ExpectOwned(5, 470, 0, 0, 2);
              Screens().HandleBackKey(); // has no effect during the new jetpack's animation
          }},
-        {155, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
-        {330, [] { Screens().HandleBackKey(); }},
-        {335, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
+        {215, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
+        {390, [] { Screens().HandleBackKey(); }},
+        {395, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
     };
     Play(script);
 }
