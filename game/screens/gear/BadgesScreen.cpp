@@ -35,6 +35,13 @@ std::vector<const DefBadge*> GetBadgesInOrder()
                           [](const DefBadge* badge) { return GetProfile()->badges.IsUnlocked(badge); });
     return badges;
 }
+
+// Where to find a badge that the player doesn't have
+AsciiString DescribeSource(const DefBadge& badge)
+{
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Badge, badge.GetId().View(), 0);
+    return level ? Format(GetGameText("BADGE_AT_LEVEL"), level->level + 1) : GetGameText("BADGE_NOT_FOUND");
+}
 }
 
 BadgesScreen* BadgesScreen::GetOpen()
@@ -55,6 +62,7 @@ void BadgesScreen::OnEnterRunning()
     ShowHero(layout["spine_telmo"]);
     FillList();
     SelectSlot(-1);
+    FillRequestedSlot();
 }
 
 void BadgesScreen::OnExitRunning()
@@ -164,6 +172,8 @@ void BadgesScreen::FillCard(const Card& card)
                              : upgrade.IsHighest()    ? "badge_set_max"
                              : upgrade.IsAffordable() ? "badge_set_upgrade_available"
                                                       : "badge_set_upgrade_unavailable");
+    if (!isOwned)
+        card.element["badge_source"].SetText(DescribeSource(badge));
     card.element.FireTrigger(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled");
 }
 
@@ -202,6 +212,17 @@ void BadgesScreen::PressSlot(int slot)
     SelectSlot(former < 0 ? slot : -1);
     if (IsSelecting() && !GetProfile()->badges.GetSlot(slot).badge && !cards.empty())
         SetFocusTarget(cards.front().element); // there is nothing to take out
+}
+
+void BadgesScreen::FillRequestedSlot()
+{
+    const int slot = GetRequest<BadgesRequest>().slot;
+    if (slot < 0 || slot >= Slots)
+        return;
+    const BadgeSlot& state = GetProfile()->badges.GetSlot(slot);
+    const bool hasBadges = !cards.empty() && GetProfile()->badges.IsUnlocked(cards.front().badge);
+    if (state.isUnlocked && !state.badge && hasBadges)
+        PressSlot(slot);
 }
 
 void BadgesScreen::PressBadge(const DefBadge* badge)

@@ -7,6 +7,11 @@
 
 namespace Tavrel
 {
+struct BadgesRequest
+{
+    int slot = -1; // the one that was pressed to get here; if it's empty, the player chooses a badge for it at once
+};
+
 // Three slots for the badges that the hero wears, and a card for every badge. Pressing a slot lets the player choose a
 // badge for it; otherwise, pressing a card opens the badge's upgrade.
 class BadgesScreen : public ScreenBase
@@ -41,6 +46,7 @@ private:
     void RefreshCards();
 
     void PressSlot(int slot);
+    void FillRequestedSlot();
     void PressBadge(const DefBadge* badge);
     void ShowSlotLevel(int slot) const;
     void ScrollTo(const DefBadge* badge);

@@ -135,6 +135,8 @@ void GearScreen::OnEvent(const ScreenEvent& event)
 // The level that opens the arcade also opens the badges.
 void GearScreen::ExplainBadgesLock() const
 {
+    if (!GetDefs<DefGameMode>().isArcadeEnabled)
+        return Screens().ShowMessage(GetGameText("COMING_SOON"));
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
     const int shownLevel = level ? level->level + 1 : 0;

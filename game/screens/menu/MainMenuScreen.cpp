@@ -2,6 +2,7 @@
 
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
@@ -15,6 +16,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/BadgesScreen.h"
 #include "game/screens/gear/SkinsScreen.h"
 #include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainBarScreen.h"
@@ -45,7 +47,6 @@ struct Door
 };
 constexpr Door Doors[] = {
     {"jetpack_pressed", PopupJetpack, true},
-    {"badge_pressed", PopupBadges, true},
     {"powerup_pressed", CanvasPowerup},
     {"garage_pressed", CanvasGarage},
     {"mission_pressed", CanvasMission},
@@ -240,6 +241,10 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
     for (const Door& door : Doors)
         if (event.Is(door.event) && (door.opensBesideJetpack || !Screens().IsOpenOrPending(PopupJetpack)))
             return GoTo(door.screen);
+    if (const AsciiString& slot = event.inheritedUserData; event.Is("badge_pressed") && !HasToStay())
+        return Screens().Open(PopupBadges, BadgesRequest{slot.IsEmpty() ? -1 : slot.ToInt()});
+    if (event.Is("badge_pressed_locked") && !GetDefs<DefGameMode>().isArcadeEnabled)
+        return Screens().ShowMessage(GetGameText("COMING_SOON"));
     for (const Lock& lock : Locks)
         if (event.Is(lock.event))
             return Screens().ShowMessage(Format(GetGameText(lock.text), lock.getArgument(event)));

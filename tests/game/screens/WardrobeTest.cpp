@@ -9,6 +9,7 @@
 #include "game/screens/base/ScreenFlow.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/gear/BadgeUpgrade.h"
+#include "game/screens/gear/BadgesScreen.h"
 #include "tests/support/GameRun.h"
 
 #include <gtest/gtest.h>
@@ -91,7 +92,11 @@ TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
                pressSlot("0"),
                expect("- - gem_nose"),
                goBack,
-               expectOpen(false)});
+               expectOpen(false),
+               [] { GameScreenManager::GetInstance().Open(PopupBadges, BadgesRequest{1}); }, // as the menu's places do
+               [] {},
+               pressBadge("big_burp"),
+               expect("- big_burp gem_nose")});
 }
 
 TEST(Wardrobe, SellsTheNextLevelOfABadge)
