@@ -71,6 +71,8 @@ public:
 
     void Bind(JsonSerializer& json) override;
     const Tier& GetTier(Difficulty difficulty) const { return tiers[size_t(difficulty)]; }
+    // Challenges and boss rush never count.
+    bool CountsInArcade() const { return type != MissionType::DestroyEntities && type != MissionType::AvoidDamage; }
 
     AsciiString title; // keys in the text tables
     AsciiString description;
@@ -108,6 +110,10 @@ class DefSeasonMission : public DefRecord
 {
 public:
     void Bind(JsonSerializer& json) override;
+    bool CountsInArcade() const
+    {
+        return type != MissionType::AvoidDamage && (type != MissionType::DestroyEntities || runsInArcadeMode);
+    }
 
     AsciiString description;
     Picture icon; // if empty, that of the daily mission with the same description

@@ -12,9 +12,6 @@ namespace Tavrel
 namespace
 {
 // For types that daily and season missions call differently
-bool CountsInArcade(const DefMission&) { return false; }
-bool CountsInArcade(const DefSeasonMission& mission) { return mission.runsInArcadeMode; }
-
 bool IsForGameMode(const DefMission& mission, const DefGameMode* mode) { return mission.gameMode == mode; }
 bool IsForGameMode(const DefSeasonMission& mission, const DefGameMode* mode)
 {
@@ -106,7 +103,7 @@ void MissionsService::ReportEntityDestroyed(const DefEntity& entity)
 {
     Report(MissionType::DestroyEntities, 1,
            [&](const auto& mission, int)
-           { return mission.filter.Matches(entity) && (!IsArcadeRun() || CountsInArcade(mission)); });
+           { return mission.filter.Matches(entity) && (!IsArcadeRun() || mission.CountsInArcade()); });
 }
 
 void MissionsService::ReportItemPicked(const DefEntity& entity)

@@ -5,6 +5,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MissionText.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/story/DialoguePopup.h"
@@ -349,7 +350,7 @@ void EventsScreen::AddMission(int index)
     {
         const int target = mission->progressRequired;
         const int done = std::clamp(progress.progress, 0, std::max(target, 0));
-        row["description"].SetTextByKey(mission->description, mission->time != 0 ? mission->time : target);
+        row["description"].SetText(DescribeMission(*mission));
         row["value_missions"].SetText(Format("{0}/{1}", done, target));
         row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
         row["xp_value"].SetText(Format("{0}", PointsOfMission));

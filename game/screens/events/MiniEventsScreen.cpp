@@ -6,6 +6,7 @@
 #include "game/profile/parts/ArcadeRecords.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MissionText.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"
@@ -136,7 +137,7 @@ void MiniEventsScreen::AddMission(int index)
     const int target = mission->progressRequired;
     const int done = std::clamp(progress.progress, 0, std::max(target, 0));
     row.SetUserData(Format("{0}", index));
-    row["description"].SetTextByKey(mission->description, mission->time != 0 ? mission->time : target);
+    row["description"].SetText(DescribeMission(*mission));
     row["value_missions"].SetText(Format("{0}/{1}", done, target));
     row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
     for (const char* icon : {"reward_icon", "claim_icon"})

@@ -6,6 +6,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MissionText.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
@@ -113,16 +114,17 @@ void MissionsScreen::ShowMission(int slot)
     const Element& row = rows[size_t(slot)];
     ShowState(slot); // must come first: hidden elements keep their values
     row["button_claim"].SetUserData(Format("{0}", slot));
+    const bool isDone = shown.state != MissionSlot::State::InProgress;
     if (const DefMission* mission = shown.mission.Get())
     {
         row["mission_name"].SetText(GetGameText(mission->title));
-        const int amount = MissionsService::GetDescribedAmount(slot);
-        row["mission_description"].SetTextByKey(mission->description, Format("<217,74,36>{0}</>", amount)); // in orange
+        const AsciiString amount = Format("<217,74,36>{0}</>", MissionsService::GetDescribedAmount(slot)); // in orange
+        row["mission_description"].SetText(isDone ? Format(GetGameText(mission->description), amount)
+                                                  : DescribeMission(*mission, amount));
         row["pic"].SetPicture(mission->icon);
     }
     const int target = MissionsService::GetTarget(slot);
-    const bool isDone = shown.state != MissionSlot::State::InProgress; // even if an update has raised the target since
-    const int progress = isDone ? target : shown.progress;
+    const int progress = isDone ? target : shown.progress; // even if an update has raised the target since
     row["bar_value"].SetText(Format("{0}/{1}", progress, target));
     row["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? float(progress) / float(target) : 0);
     ShowRewards(slot);

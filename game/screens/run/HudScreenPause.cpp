@@ -8,6 +8,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/MissionText.h"
 #include "game/screens/run/HudScreen.h"
 
 // The pause: the day's missions, or the sound switches if there are none, and the way out
@@ -101,7 +102,8 @@ void HudScreen::ShowMissions()
         const int target = MissionsService::GetTarget(i);
         const float part = target > 0 ? std::clamp(float(slot.progress) / float(target), 0.0f, 1.0f) : 0;
         page["mission_name"].SetText(GetGameText(slot.mission->title));
-        page["mission_description"].SetTextByKey(slot.mission->description, MissionsService::GetDescribedAmount(i));
+        page["mission_description"].SetText(
+            DescribeMission(*slot.mission, Format("{0}", MissionsService::GetDescribedAmount(i))));
         ShowPicture(page["pic"], slot.mission->icon);
         page["bar_value"].SetText(Format("{0}/{1}", slot.progress, target));
         page["bar_fill"].SetAnimationTime("bar_fill", part);

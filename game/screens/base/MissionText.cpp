@@ -1,0 +1,29 @@
+#include "game/screens/base/MissionText.h"
+
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/screens/base/Element.h"
+
+namespace Tavrel
+{
+namespace
+{
+AsciiString Describe(const AsciiString& key, const AsciiString& amount, bool countsInArcade)
+{
+    const AsciiString text = Format(GetGameText(key), amount);
+    const bool needsHint = !countsInArcade && GetProfile()->sections.IsUnlocked(GameSection::Arcade);
+    return needsHint ? Format(GetGameText("MISSION_NOT_IN_ARCADE"), text) : text;
+}
+}
+
+AsciiString DescribeMission(const DefMission& mission, const AsciiString& amount)
+{
+    return Describe(mission.description, amount, mission.CountsInArcade());
+}
+
+AsciiString DescribeMission(const DefSeasonMission& mission)
+{
+    const int amount = mission.time != 0 ? mission.time : mission.progressRequired;
+    return Describe(mission.description, Format("{0}", amount), mission.CountsInArcade());
+}
+}
