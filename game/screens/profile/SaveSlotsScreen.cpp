@@ -53,6 +53,7 @@ private:
     void EndFetching();
     void ShowSlots();
     void ShowSlot(int slot);
+    void ShowCloud();
 
     void AskToSwitch();
     void Ask(Question question, const char* title, const char* message, InfoPopup::Visual visual);
@@ -61,6 +62,8 @@ private:
     void Restart();
 
     std::array<std::unique_ptr<PlayerProfile>, SaveSlotCount> games; // null for the game that is being played
+    std::array<Element, SaveSlotCount> pages;
+    bool isCloudShown = false;
     Stage stage = Stage::Idle;
     float time = 0; // in this stage; fetching and waiting are counted together
     int slotToFetch = 0;
@@ -85,6 +88,9 @@ bool IsAccountTaken()
 void SaveSlotsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    layout["swipie_slots"].ClearPages();
+    for (Element& page : pages)
+        page = layout["swipie_slots"].AddPage();
     Reload();
 }
 
@@ -176,6 +182,7 @@ void SaveSlotsScreen::EndFetching()
 void SaveSlotsScreen::OnUpdateRunning(float seconds, float)
 {
     time += seconds;
+    ShowCloud();
     switch (stage)
     {
     case Stage::Idle: break;
@@ -208,22 +215,33 @@ bool SaveSlotsScreen::HasProgress(int slot) const
 
 void SaveSlotsScreen::ShowSlots()
 {
-    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
         ShowSlot(slot);
 }
 
+// A sign that the game that is being played has a copy in the player's account
+void SaveSlotsScreen::ShowCloud()
+{
+    const AsciiString& account = ICloudSave::GetInstance().GetAccountName();
+    const bool hasAccount = !account.IsEmpty() && account != ICloudSave::NoAccount;
+    const bool isSaved = hasAccount && GetProfile()->GetCloudState() == SaveRecord::CloudState::Done;
+    if (isSaved != std::exchange(isCloudShown, isSaved))
+        layout["in_the_cloud"].SetProperty("visible", isSaved);
+}
+
 void SaveSlotsScreen::ShowSlot(int slot)
 {
-    const Element page = layout["swipie_slots"].AddPage();
+    const Element& page = pages[size_t(slot)];
+    const PlayerProfile& game = GetGame(slot);
+    page.FireTrigger(IsPlayed(slot)      ? "set_slot_selected" // must come first: hidden elements keep their values
+                     : HasProgress(slot) ? "set_slot_load"
+                                         : "set_slot_new_game");
     page["button_slot"].SetUserData(Format("{0}", slot));
     page["button_delete_game"].SetUserData(Format("{0}", slot));
-    const PlayerProfile& game = GetGame(slot);
     FillSaveSlotSummary(page, game, slot);
     ShowPrestige(page, game);
     ShowHero(page["spine_telmo"], game.wardrobe.ResolveHeroSkin(), game.wardrobe.GetJetpackSkin());
     page["coins_value"].SetText(FormatThousands(game.wallet.Get(Currency::Coins)));
-    page.FireTrigger(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game");
 }
 
 void SaveSlotsScreen::OnEvent(const ScreenEvent& event)
