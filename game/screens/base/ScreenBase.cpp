@@ -176,6 +176,8 @@ void ScreenBase::UpdateFocus()
 {
     if (!focusTarget || focusDelay-- > 0)
         return;
+    if (GetScreenKind(id) == ScreenKind::Canvas && CanvasManager::GetInstance().HasOpen(ScreenKind::Popup))
+        return; // the popup has the focus
     focusTarget->Change(
         [](Component& found)
         {

@@ -61,6 +61,8 @@ private:
 
     int level = 0;
     bool isComplete = false;
+    std::array<Element, MetaTables::SeasonTiers> rewardButtons;
+    int nextReward = 0; // to claim or to reach
     float barStart = 0; // points
     float barShown = 0;
     int barTarget = 0;
@@ -68,6 +70,7 @@ private:
     bool isBarMoving = false;
     int barSound = 0;
 
+    Element firstMission; // in the list: one to claim, if there is any
     int openMissions = 0;
     bool areMissionsShown = false;
     std::vector<LockedMission> lockedMissions;
@@ -273,7 +276,8 @@ void EventsScreen::ShowRewards()
     }
     for (int i = 0; i <= LastLevel; ++i)
         AddReward(i);
-    layout["swipie_xp_events"].GoToPage(firstToClaim >= 0 ? firstToClaim : firstLocked);
+    nextReward = firstToClaim >= 0 ? firstToClaim : firstLocked;
+    layout["swipie_xp_events"].GoToPage(nextReward);
 }
 
 void EventsScreen::AddReward(int index)
@@ -294,6 +298,7 @@ void EventsScreen::AddReward(int index)
         row.FireTrigger("set_next");
     const char* key = isNext ? "NEXT_GOAL" : IsReached(index) && !isClaimed ? "ARCADE_CLAIM" : nullptr;
     row["text_claim"].SetText(key ? GetGameText(key) : AsciiString());
+    rewardButtons[size_t(index)] = row["button_event_reward"];
 }
 
 void EventsScreen::PressReward(int index)
@@ -309,6 +314,7 @@ void EventsScreen::PressReward(int index)
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowRewards();
+    SetFocusTarget(rewardButtons[size_t(nextReward)]); // the list is new
     ShowNews();
     if (claimedBefore <= LastLevel)
         dialogue = event->rewards[size_t(claimedBefore)].dialogue.Get();
@@ -321,6 +327,7 @@ void EventsScreen::ShowMissions()
     using State = SeasonMissionProgress::State;
     const PlayerProfile& profile = *GetProfile();
     lockedMissions.clear();
+    firstMission = {};
     openMissions = profile.seasons.GetDay(event);
     layout["swipie_missions"].ClearPages();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
@@ -334,6 +341,8 @@ void EventsScreen::AddMission(int index)
 {
     const Element row = layout["swipie_missions"].AddPage();
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
+    if (firstMission == Element())
+        firstMission = row["button_mission"];
     row["button_mission"].SetUserData(Format("{0}", index));
     row.FireTrigger(event->uiTriggerSwipie);
     if (index >= openMissions)
@@ -370,6 +379,7 @@ void EventsScreen::PressMission(int index)
     StartBar();
     ShowRewards();
     ShowMissions();
+    SetFocusTarget(firstMission); // the list is new
 }
 
 void EventsScreen::OnEvent(const ScreenEvent& screenEvent)

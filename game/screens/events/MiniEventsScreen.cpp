@@ -42,6 +42,7 @@ private:
 
     const DefEvent* event = nullptr;
     int64_t shownTime = -1;
+    Element nextPresent;                   // that of a mission to claim, or the one for all three
     bool isPopupOpen = false;              // the one with the fourth reward
     bool hadBonus = false;                 // before it opened
     const DefDialogue* dialogue = nullptr; // starts as soon as no rewards are shown
@@ -122,6 +123,7 @@ void MiniEventsScreen::ShowEvent()
 void MiniEventsScreen::ShowMissions()
 {
     layout["swipie_missions"].ClearPages();
+    nextPresent = layout["button_bonus"];
     for (int i = 0; i < Missions; ++i)
         AddMission(i);
 }
@@ -136,6 +138,8 @@ void MiniEventsScreen::AddMission(int index)
     const Element row = layout["swipie_missions"].AddPage();
     const int target = mission->progressRequired;
     const int done = std::clamp(progress.progress, 0, std::max(target, 0));
+    if (progress.state == SeasonMissionProgress::State::Completed)
+        nextPresent = row["button_claim"];
     row.SetUserData(Format("{0}", index));
     row["description"].SetText(DescribeMission(*mission));
     row["value_missions"].SetText(Format("{0}/{1}", done, target));
@@ -160,6 +164,7 @@ void MiniEventsScreen::PressMission(int index)
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowMissions();
+    SetFocusTarget(nextPresent); // the list is new
     ShowBonus();
 }
 
@@ -168,8 +173,8 @@ void MiniEventsScreen::ShowBonus()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefEventReward& reward = event->rewards[BonusReward];
-    int finished = 0;
     const bool isForVisit = event->IsBonusForVisit();
+    int finished = 0;
     for (int i = 0; i < Missions; ++i)
     {
         const bool isDone = profile.seasons.GetMission(event, i).state != SeasonMissionProgress::State::Uncompleted;

@@ -75,6 +75,9 @@ void SkinsScreen::OnEnterRunning()
     isRefreshDue = areGiftsOpen = false;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
+    for (const Cell& cell : cells)
+        if (cell.skin == GetPage().GetWorn())
+            SetFocusTarget(cell.element, 2); // once the list has it
 }
 
 // Takes off skins that the player only tried on.
