@@ -3,6 +3,7 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -39,6 +40,7 @@ private:
     void FillLabs();
     void FillLab(int index, const DefLab& lab);
     void NameLab(int index, const DefLab& lab);
+    bool DoFlightsLeadTo(int index) const;
     int GetNearestPage(int index) const { return std::min(index, int(pages.size()) - 1); }
 
     void UpdateUnlock(float seconds);
@@ -155,6 +157,16 @@ void MapScreen::NameLab(int index, const DefLab& lab)
     page[index == 0 ? "name_level_tutorial" : "name_level"].SetTextByKey(lab.name);
     page["name_act"].SetTextByKey("ACT_N", lab.actNumber);
     page["lab_requirement"].SetText(index == currentLab && !isUnlocking ? DescribeRequirement(lab) : AsciiString());
+    if (isUnlocking || !DoFlightsLeadTo(index))
+        return;
+    page.FireTrigger("set_price");
+    page["flight_price"].SetText(Format("{0}", GetMetaTables()->energy.runCost));
+}
+
+// After the story, they lead to its last laboratory.
+bool MapScreen::DoFlightsLeadTo(int index) const
+{
+    return index == std::min(currentLab, GetDefs<DefLab>().GetStoryLabCount() - 1);
 }
 
 // A new laboratory
@@ -257,8 +269,7 @@ void MapScreen::OnSwiped()
 
 void MapScreen::EnterLab(int index)
 {
-    // After the story, flights lead to its last laboratory.
-    if (index != std::min(currentLab, GetDefs<DefLab>().GetStoryLabCount() - 1))
+    if (!DoFlightsLeadTo(index))
         Screens().ShowMessage(GetGameText("LAB_CALM"));
     else if (auto* menu = Screens().Find<MainMenuScreen>())
         menu->StartRun();
