@@ -37,6 +37,14 @@ float GetFading(ComponentVisual& chosen)
     return shown;
 }
 
+// Some cards have a tag "New" on their upper edge. The frame goes around it.
+Rectangle GetFramedRect(const ComponentVisual& chosen)
+{
+    const Rectangle card = chosen.GetScreenRect();
+    const auto* tag = GameCore::Cast<ComponentVisual>(chosen.FindDescendant("new"));
+    return tag && tag->IsShown() ? card.Union(tag->GetScreenRect()) : card;
+}
+
 Rectangle ToLocal(const Component& component, const Rectangle& onScreen)
 {
     const Vector2 topLeft = component.ScreenToLocal({onScreen.left, onScreen.top});
@@ -102,7 +110,7 @@ void ShowFocusFrame()
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
     const float breath = GetMargin();
     const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
-    const Rectangle place = ToLocal(*frame->GetUIParent(), chosen->GetScreenRect());
+    const Rectangle place = ToLocal(*frame->GetUIParent(), GetFramedRect(*chosen));
     const Rectangle display =
         ToLocal(*frame->GetUIParent(), UserInterfaceManager::GetInstance().GetScreenRegion().GetBounds());
     const Rectangle shown =
