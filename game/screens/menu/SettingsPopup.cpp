@@ -42,7 +42,7 @@ private:
 
     float music = 1;
     float effects = 1;
-    bool hasMusicMoved = false; // its volume isn't stored yet
+    bool hasMusicMoved = false; // and isn't stored yet
     bool haveEffectsMoved = false;
     float sinceMove = 0;
     float time = 0; // since the popup opened
@@ -127,6 +127,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         ShowVolume(isMusic ? "music" : "sound", event.value);
         if (isMusic)
             ShowListener();
+        (isMusic ? SetPlayersMusicVolume : SetPlayersEffectsVolume)(event.value);
         sinceMove = 0;
         return;
     }
@@ -203,10 +204,10 @@ void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 void SettingsPopup::StoreVolumes()
 {
     if (std::exchange(hasMusicMoved, false))
-        SetPlayersMusicVolume(music);
+        StorePlayersMusicVolume(music);
     if (!std::exchange(haveEffectsMoved, false))
         return;
-    SetPlayersEffectsVolume(effects);
+    StorePlayersEffectsVolume(effects);
     GameSoundManager::GetInstance()->PlaySound("uiTap");
 }
 }

@@ -49,7 +49,6 @@ void ApplySoundSettings()
 void SetPlayersMusicVolume(float volume)
 {
     GameSoundManager::GetInstance()->SetMusicVolume(volume);
-    Write("music", volume);
     if (volume > 0)
         SwitchOn(GetProfile()->isMusicOn);
 }
@@ -57,8 +56,10 @@ void SetPlayersMusicVolume(float volume)
 void SetPlayersEffectsVolume(float volume)
 {
     GameSoundManager::GetInstance()->SetEffectsVolume(volume);
-    Write("effects", volume);
     if (volume > 0)
         SwitchOn(GetProfile()->isSfxOn);
 }
+
+void StorePlayersMusicVolume(float volume) { Write("music", volume); }
+void StorePlayersEffectsVolume(float volume) { Write("effects", volume); }
 }

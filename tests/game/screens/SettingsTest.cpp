@@ -153,7 +153,7 @@ TEST(Settings, MoveOneVolumeAndSwitchOnWhatIsRaised)
                switchMusicOff();
                slide("slider_music", 0.75f);
            }},
-          {100,
+          {73, // at once
            []
            {
                EXPECT_TRUE(GetProfile()->isMusicOn);
