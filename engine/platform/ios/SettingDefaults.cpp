@@ -18,7 +18,6 @@ std::string_view GetSettingDefault(std::string_view name)
         {"show_ads", "1"},
         {"configuration_key", "902F5156FFF30440"}, // the makers encrypt with the same key
         {"configuration_vector", "561D3A2E7EBD7A57"},
-        {"support_address", "support@quillmere.example"},
         {"play_together_page", "https://play.quillmere.example/challenge/"},
         {"store_page_classic", "https://store.quillmere.example/zarvona"},
         {"store_page_plumvex", "https://store.quillmere.example/plumvex"},

@@ -56,6 +56,8 @@ constexpr float QuietTime = 0.25f; // how long a slider has to rest before its v
 
 constexpr float LateTapTime = 1;
 
+bool HasSupport() { return !GetRemoteConfigString("support_address").IsEmpty(); }
+
 struct Link
 {
     const char* event;
@@ -83,6 +85,7 @@ void SettingsPopup::OnEnterRunning()
     ShowVolume("sound", effects);
     ShowListener();
     ShowLaboratory();
+    layout.FireTrigger(HasSupport() ? "support_show" : "support_hide");
     ShowTexts();
     if (GetRequest<SettingsRequest>().isAfterControls)
         SetFocusTarget(layout["button_stick"]);
@@ -124,10 +127,10 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         const bool isMusic = event.name == "slider_music";
         (isMusic ? music : effects) = event.value;
         (isMusic ? hasMusicMoved : haveEffectsMoved) = true;
+        (isMusic ? SetPlayersMusicVolume : SetPlayersEffectsVolume)(event.value);
         ShowVolume(isMusic ? "music" : "sound", event.value);
         if (isMusic)
             ShowListener();
-        (isMusic ? SetPlayersMusicVolume : SetPlayersEffectsVolume)(event.value);
         sinceMove = 0;
         return;
     }
@@ -140,7 +143,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     if (event.Is("support_pressed") || event.Is("support_pressed_again"))
         return ShowSupportAddress();
-    if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
+    if (event.Is("send_version_pressed") && HasSupport() && ++versionPresses == PressesForMail)
     {
         versionPresses = 0;
         return WriteShortSupportMail();
