@@ -41,6 +41,7 @@ constexpr struct
     {CanvasPowerup, "powerup_pressed", "powerup_pressed"},
     {CanvasPowerup, "powerup_pressed_locked", "powerup_pressed_locked"},
     {CanvasPowerup, "research_pressed", "powerup_research_pressed"},
+    {CanvasPowerup, "research_bulk_pressed", "powerup_research_pressed"},
     {CanvasPowerup, "info_pressed", "powerup_info_pressed"},
     {CanvasMission, "tab_seasons_pressed_locked", "seasons_missions_locked"},
     {CanvasGarage, "wow_pressed", "garage_wow"},

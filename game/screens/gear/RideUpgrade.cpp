@@ -20,7 +20,10 @@ RideUpgrade::RideUpgrade(const DefWowMoment* moment)
 {
 }
 
-int RideUpgrade::GetPercent() const { return IsHighest() ? 100 : Tavrel::GetPercent(blueprints, blueprintsNeeded); }
+int RideUpgrade::GetPercent() const
+{
+    return IsHighest() || blueprintsNeeded < 1 ? 100 : Tavrel::GetPercent(blueprints, blueprintsNeeded);
+}
 
 int GetLevelOfLook(const DefWowSkin& skin)
 {
