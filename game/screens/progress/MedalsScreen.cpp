@@ -28,7 +28,7 @@ private:
 
 const RegisterScreen<MedalsScreen> registration(PopupRecordMedals);
 
-constexpr Colour PaleInk = Colour::FromBytes(183, 166, 180);
+constexpr Colour PaleInk = Colour::FromBytes(107, 90, 158);
 
 void MedalsScreen::FillList()
 {
