@@ -7,6 +7,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,6 +39,13 @@ const PrestigeReward& GetNextReward()
     return rewards[size_t(std::clamp(GetProfile()->story.GetPrestige(), 0, int(rewards.size()) - 1))];
 }
 
+// The player is back on the first level, whose reward is there at once. Null if it has none for him.
+const Reward* GetFirstLevelReward()
+{
+    const auto& levels = GetMetaTables()->xpLevels;
+    return !levels.empty() && levels[0].rewards[1].amount > 0 ? &levels[0].rewards[1] : nullptr;
+}
+
 void PrestigePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -47,6 +55,13 @@ void PrestigePopup::OnEnterRunning()
     layout["ic_prestige"].SetPicture(star);
     layout["value_prestige"].SetText(next > int(icons.size()) ? Format("{0}", next) : AsciiString());
     layout["reward_icon"].SetPicture(DescribeReward(ListPresents(GetNextReward()).front()).icon);
+    const Reward* levelReward = GetFirstLevelReward();
+    layout["level_reward"].SetProperty("visible", levelReward != nullptr);
+    if (levelReward)
+    {
+        layout["level_reward_icon"].SetPicture(DescribeReward(*levelReward).icon);
+        layout["level_reward_value"].SetText(FormatThousands(levelReward->amount));
+    }
     layout.FireTrigger(GetProfile()->story.IsPrestigeAvailable() ? "prestige_enable" : "prestige_disable");
 }
 
@@ -86,8 +101,8 @@ void PrestigePopup::BeginAnew()
     profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // so that the player can fly at once
     std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.story.GetPrestige()}};
     rewards.insert(rewards.end(), presents.begin(), presents.end());
-    if (const auto& levels = GetMetaTables()->xpLevels; !levels.empty() && levels[0].rewards[1].amount > 0)
-        rewards.push_back(levels[0].rewards[1]); // the player is back on the first level
+    if (const Reward* levelReward = GetFirstLevelReward())
+        rewards.push_back(*levelReward);
     GiveRewards(rewards, RewardSource::Prestige);
     Close();
     GameScreenManager& screens = GameScreenManager::GetInstance();
