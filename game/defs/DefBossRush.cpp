@@ -10,6 +10,8 @@ void DefBossRushBoss::Bind(JsonSerializer& json)
     json.Field("background", background);
     json.Field("big_life_bar", hasBigLifeBar);
     icon.Bind(json);
+    json.Field("boss_icon", face.texture);
+    json.Field("boss_atlas", face.atlas);
 }
 
 void LookReward::Bind(JsonSerializer& json)

@@ -16,6 +16,7 @@ public:
     DefRef<DefBackground> background;
     bool hasBigLifeBar = true;
     Picture icon;
+    Picture face; // beside his health bar; laboratories have those of their bosses
 };
 
 // A skin as a reward for something great.

@@ -235,7 +235,7 @@ const Picture* FindBossFace(const WaveDirector& waves)
             return &lab.bossIcon;
     for (const DefBossRushBoss& each : GetDefs<DefBossRushBoss>())
         if (each.wave == wave)
-            return &each.icon;
+            return &each.face;
     return nullptr;
 }
 }

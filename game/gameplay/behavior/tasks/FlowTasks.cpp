@@ -120,31 +120,32 @@ public:
 };
 const RegisterTask<CheckStateTask, CheckStateSettings> checkState("check_state");
 
-struct CheckChallengeSettings : KindSettings
+struct CheckCoinCounterSettings : KindSettings
 {
     void Bind(JsonSerializer& json) override
     {
-        json.Field("on_challenge", onChallenge);
+        json.Field("on_missing", onMissing);
         json.Field("default_trigger", defaultTrigger);
     }
 
-    DefRef<DefTrigger> onChallenge;
+    DefRef<DefTrigger> onMissing;
     DefRef<DefTrigger> defaultTrigger;
 };
 
-// Tells challenges from other runs. Their display has no counter for coins, for example.
-class CheckChallengeTask final : public InstantTask
+// In challenges and the boss rush, the display has a clock where others count coins.
+class CheckCoinCounterTask final : public InstantTask
 {
 public:
     using InstantTask::InstantTask;
     void Start() override
     {
-        const auto& settings = Get<CheckChallengeSettings>();
+        const auto& settings = Get<CheckCoinCounterSettings>();
         const DefGameMode* mode = GetWorld().GetGameMode();
-        Fire(mode && mode->IsChallenge() ? settings.onChallenge : settings.defaultTrigger);
+        const bool isMissing = (mode && mode->IsChallenge()) || GetWorld().GetKind() == RunKind::BossRush;
+        Fire(isMissing ? settings.onMissing : settings.defaultTrigger);
     }
 };
-const RegisterTask<CheckChallengeTask, CheckChallengeSettings> checkChallenge("check_challenge");
+const RegisterTask<CheckCoinCounterTask, CheckCoinCounterSettings> checkCoinCounter("check_coin_counter");
 
 // Sends an event and waits until enough entities have received it.
 class EventSenderTask final : public BehaviorTask

@@ -197,16 +197,17 @@ TEST_F(BehaviorControllerTest, CoinGoesToTheHeroWhoTouchesIt)
 
 TEST_F(BehaviorControllerTest, CaughtCoinFliesOnlyWhereTheDisplayCountsIt)
 {
-    for (const char* id : {"glove_storm", "one_heart"})
+    const auto mode = [](const char* id) { return RunRequest{.gameMode = GetDefs<DefGameMode>().FindById(id)}; };
+    for (const auto& [request, hasCounter] :
+         {std::pair{mode("glove_storm"), true}, {mode("one_heart"), false}, {{.kind = RunKind::BossRush}, false}})
     {
-        SCOPED_TRACE(id);
-        const DefGameMode* mode = GetDefs<DefGameMode>().FindById(id);
-        StartRun({.gameMode = mode});
+        SCOPED_TRACE(int(request.kind));
+        StartRun(request);
         ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
         Add("coin", Body().GetPosition());
         Step(3);
         EXPECT_GT(world->GetScore().GetCoins(), 0);
-        EXPECT_EQ(Count("coin"), mode->IsChallenge() ? 0 : 1);
+        EXPECT_EQ(Count("coin"), int(hasCounter));
     }
 }
 
