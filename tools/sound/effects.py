@@ -17,7 +17,9 @@ from recipes import (
     explosion,
     fall,
     filling,
+    gulp,
     hit,
+    hop,
     hum,
     ignition,
     jetpack,
@@ -114,7 +116,7 @@ EFFECTS = [
     # Numbers in the purses
     *((f"purse_{i + 1}", -27, partial(coin, note)) for i, note in enumerate("F6 G6 A6 C7".split())),
     ("purse_pay", -25, lambda: mix(0.6 * cork(), phrase(coin_of_length, "A6 F6 D6", 0.05))),
-    *((f"talk_{i + 1}", -24, partial(chatter, 200 + i)) for i in range(6)),
+    *((f"talk_{i + 1}", -19, partial(chatter, 200 + i)) for i in range(6)),
     # Rewards
     ("reward_coin", -23, lambda: phrase(glass, "A5 D6 A5 D6 F6", 0.055)),
     ("reward_gem", -23, lambda: phrase(glass, "F6 C7 A6 F7", 0.07)),
@@ -363,7 +365,7 @@ EFFECTS = [
         ),
     ),
     # The Specimen Archive
-    ("dustin_hop", -26, lambda: mix(rubber(240, 430, 0.16), 0.5 * thud(130, 0.12, 140, 1200))),
+    *((f"dustin_hop_{i + 1}", -26, partial(hop, height, 140 + 300 * i)) for i, height in enumerate((240, 214, 270))),
     (
         "mothilda_ram",
         -23,
@@ -430,7 +432,7 @@ EFFECTS = [
         lambda: mix(squawk(700, 300, 0.14), 0.8 * thud(170, 0.16, 156, 2600), spray(0.25, 157, 1800)),
     ),
     # The Star Dome
-    ("crescenzo_gulp", -27, lambda: mix(0.5 * clap(), (0.02, bubble(520, 0.09, 0.45)))),
+    *((f"crescenzo_gulp_{i + 1}", -27, partial(gulp, size)) for i, size in enumerate((520, 455, 600))),
     ("crescenzo_rush", -21, lambda: mix(rubber(180, 420, 0.5), 0.8 * whoosh(0.5, 250, 2200, 160))),
     ("rolf_snap", -23, lambda: mix(rubber(300, 900, 0.12), (0.1, clap()), (0.1, 0.5 * phrase(marimba, "C5", 0.1)))),
     (

@@ -50,6 +50,16 @@ def rubber(start, end, length):
     return (sine(slide) + 0.4 * sine(2 * slide) + 0.2 * sine(3 * slide)) * decay(length, length / 2.5, 0.006)
 
 
+def hop(height, seed):
+    """A ball of dust pushes itself off the floor."""
+    return mix(rubber(height, 1.8 * height, 0.16), 0.5 * thud(0.54 * height, 0.12, seed, 1200))
+
+
+def gulp(size):
+    """A big mouth snaps shut and swallows."""
+    return mix(0.5 * clap(), (0.02, bubble(size, 0.09, 0.45)))
+
+
 def spray(length, seed, low=2500, attack=0.004):
     """Soda under pressure."""
     return fizz(length, seed, 2500, low) * decay(length, length / 3, attack)
