@@ -24,6 +24,17 @@ void AudioBlock::Add(const float* toLeft, const float* toRight, size_t frames, S
     }
 }
 
+void AudioBlock::Fade(float from, float to)
+{
+    const float step = (to - from) / float(std::max<size_t>(left.size(), 1));
+    for (size_t i = 0; i < left.size(); ++i)
+    {
+        const float gain = from + step * float(i);
+        left[i] *= gain;
+        right[i] *= gain;
+    }
+}
+
 void AudioBlock::Write(int16_t* to) const
 {
     for (size_t i = 0; i < left.size(); ++i)

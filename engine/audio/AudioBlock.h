@@ -26,6 +26,8 @@ struct AudioBlock
     // Adds a signal to both sides of the first frames. The gains change evenly from the first to the second.
     void Add(const float* toLeft, const float* toRight, size_t frames, SideGains from, SideGains to);
 
+    void Fade(float from, float to); // between two gains
+
     void Write(int16_t* to) const; // interleaves left and right, clamped to 16 bits
 };
 }

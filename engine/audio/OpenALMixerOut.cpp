@@ -3,6 +3,7 @@
 #include "engine/audio/OpenALDevice.h"
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace Tavrel
@@ -91,7 +92,7 @@ void OpenALMixerOut::Work()
     for (; !IsStopRequested(); std::this_thread::sleep_for(isSilent ? SilentNap : Nap))
     {
         KeepOpen(device);
-        isSilent = isPaused || isInterrupted;
+        isSilent = IsHeld() && volume <= -FullVolume;
         device.SetPaused(isSilent);
         if (isSilent || device.IsOpen())
             mixedUntil = Clock::now();
@@ -133,7 +134,13 @@ void OpenALMixerOut::MixNext()
 {
     const size_t frames = size_t(GetSampleRate() * StretchLength / std::chrono::seconds(1));
     block.Clear(frames);
-    Mix(block);
+    const int before = std::max(volume, 0);
+    volume = IsHeld() ? volume - 1 : std::min(before + 1, FullVolume);
+    const int after = std::max(volume, 0);
+    if (before > 0 || after > 0)
+        Mix(block);
+    if (before < FullVolume || after < FullVolume)
+        block.Fade(float(before) / FullVolume, float(after) / FullVolume);
     samples.resize(frames * 2);
     block.Write(samples.data());
 }

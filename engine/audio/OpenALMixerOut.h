@@ -34,6 +34,7 @@ private:
     void KeepOpen(OpenALDevice& device);
     void FillBuffers(OpenALDevice& device);
     void MixNext();
+    bool IsHeld() const { return isPaused || isInterrupted; }
 
     const SmartPtr<AudioMixer> musicMixer;
     const SmartPtr<MixerChannel> musicChannel;
@@ -42,6 +43,8 @@ private:
     std::atomic<bool> wantsDevice = true;
 
     std::chrono::steady_clock::time_point nextSearch; // for a device; used by the mixing thread, like what follows
+    static constexpr int FullVolume = 10;
+    int volume = FullVolume; // changes by 1 in each stretch; below 0, silence drives the rest out of the device's queue
     AudioBlock block;
     std::vector<int16_t> samples;
 };

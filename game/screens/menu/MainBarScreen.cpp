@@ -310,6 +310,8 @@ void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
         return;
     }
     flight.Update(seconds);
+    if (shown && value < *shown && currency != EnergyPurse)
+        GameSoundManager::GetInstance()->PlaySound("purse_pay");
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
         layout[Currencies[currency].element]["user_currency_value"].SetText(
             currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMax())

@@ -169,7 +169,7 @@ TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
     bank.PlayMusic("music/menu");
     const auto isMoving = [&]
     {
-        Wait(0.15); // covers what was mixed in advance
+        Wait(0.3); // covers the fade, and what was mixed in advance
         const float before = bank.GetMusicPosition();
         Wait(0.15);
         return bank.GetMusicPosition() > before;
