@@ -143,13 +143,16 @@ TEST_F(GameEntityTest, SoundCanEndWithItsEffect)
 {
     EntityEffectAttachment glitter;
     glitter.effect = GetDefs<DefEffect>().FindById("coin_taken");
-    glitter.soundCue = GetDefs<DefSoundCue>().FindById("hall"); // a loop
+    glitter.soundCue = GetDefs<DefSoundCue>().FindById("garden"); // a loop
     glitter.stopsSoundOnFinish = true;
     GameEntity& target = Add("target");
     const int id = target.attachments.Play(glitter);
     Step(2);
     EXPECT_TRUE(target.attachments.IsPlaying(id));
-    EXPECT_GE(StepUntil([&] { return !target.attachments.IsPlaying(id); }), 0);
+    Step(60);
+    objects->sound.Update({}, 1); // fades out
+    Step(2);
+    EXPECT_FALSE(target.attachments.IsPlaying(id));
 }
 
 TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)

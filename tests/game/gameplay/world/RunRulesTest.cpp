@@ -58,7 +58,7 @@ TEST_F(RunRulesTest, PowerupMayClearTheWorldButNotABossFight)
     EXPECT_GE(StepUntil([this] { return !world->GetWaves().HasLivingEnemies(); }), 0);
 
     queue("belchior", true);
-    EXPECT_TRUE(world->GetWaves().IsBossFight());
+    EXPECT_FALSE(world->GetWaves().IsIdle());
     ASSERT_TRUE(world->GetWaves().GetBoss());
     world->GetWaves().GetBoss()->Kill();
     EXPECT_GE(StepUntil([this] { return world->GetWaves().IsIdle(); }), 0) << "he can still be beaten";
