@@ -23,6 +23,7 @@ void SteadyClock::ListFields(ProfileFields<SteadyClock>& fields)
 
 void SteadyClock::Update(float seconds, int64_t now)
 {
+    lastCorrection = std::min(lastCorrection, now); // in the future: the clock was wrong then, and the month begins now
     const int64_t behind = time - (now + lead);
     played = behind > 0 ? played + seconds : 0;
     if (behind <= 0)

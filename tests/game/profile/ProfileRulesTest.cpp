@@ -370,6 +370,24 @@ TEST_F(ProfileRulesTest, TurningTheClockForwardAndBackGivesNothing)
     }
 }
 
+TEST_F(ProfileRulesTest, AnyNumberOfWrongDatesCostsAMonthAtMost)
+{
+    PlayerProfile& profile = *GetProfile();
+    int64_t date = 0;
+    int logins = 0;
+    for (const int64_t day : {0, 800, 400, 900, 0, 1, 5, 10, 30, 32})
+    {
+        PassTime(day * Day - date);
+        date = day * Day;
+        profile.energy.Refill();
+        if (day == 1)
+            profile.energy.Set(0);
+        logins = profile.calendar.AdvanceDay();
+    }
+    EXPECT_GT(profile.energy.Get(), 0);
+    EXPECT_EQ(logins, 1);
+}
+
 // A clock that was some hours ahead costs nothing while the player plays.
 TEST_F(ProfileRulesTest, TimeInTheGameAlwaysCounts)
 {
