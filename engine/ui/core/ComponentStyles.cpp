@@ -57,7 +57,7 @@ void ComponentStyles::ApplyRequestedOverride()
 {
     if (!requestedFile)
         return;
-    const AsciiString path = PathNormalize(*std::exchange(requestedFile, std::nullopt));
+    const AsciiString path = PathNormalize(std::exchange(requestedFile, std::nullopt)->Trim());
     if (path == overrideFile && !std::exchange(hasOverrideFileChanged, false))
         return;
     if (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path))

@@ -41,7 +41,7 @@ TEST_F(InterfaceStyles, ChangesReachAllUsersAndCanBeTakenBack)
     RunFrames();
     EXPECT_EQ(box.layoutMarginsTop, 4);
 
-    manager.RequestStyleOverrideFile("");
+    manager.RequestStyleOverrideFile(" \n");
     RunFrames();
     EXPECT_EQ(box.layoutMarginsTop, 0);
     EXPECT_TRUE(box.clipsChildren);
