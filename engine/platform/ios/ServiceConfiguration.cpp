@@ -68,8 +68,10 @@ void ServiceConfiguration::ReadLastGood()
 
 void ServiceConfiguration::FinishReading()
 {
-    if (lastGood)
-        lastGood->Wait();
+    CheckOverride();
+    for (const auto& reader : {lastGood, overrideReader})
+        if (reader)
+            reader->Wait();
     FollowReaders();
 }
 

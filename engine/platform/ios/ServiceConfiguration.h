@@ -25,7 +25,7 @@ public:
     explicit ServiceConfiguration(Addresses newAddresses);
 
     void Update(int64_t newNow); // once a frame; the time in seconds since 1970
-    void FinishReading();        // waits until the last valid configuration is in use, if there is one
+    void FinishReading();        // waits until the last valid configuration is in use, with what this device overrides
 
     const Json::Value& Get() const { return effective; } // null until there is one
     int GetUpdate() const;                               // its member "update", or 0

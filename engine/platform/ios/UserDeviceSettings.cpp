@@ -27,15 +27,18 @@ bool Parse(std::string_view text, Json::Value& result, std::string& problem)
 }
 }
 
-UserDeviceSettings::UserDeviceSettings(FileSystem::RootId from) : root(from)
+UserDeviceSettings::UserDeviceSettings(FileSystem::RootId from) : root(from) { Refresh(); }
+
+void UserDeviceSettings::Refresh()
 {
     FileSystem& files = FileSystem::GetInstance();
-    const std::optional<FileBytes> bytes = files.Load(FileName, root);
-    if (!bytes)
+    const std::optional<FileBytes> bytes = root == FileSystem::AnyRoot ? std::nullopt : files.Load(FileName, root);
+    if (!bytes || AsText(*bytes) == knownText)
         return;
+    knownText = AsText(*bytes);
     Json::Value loaded;
     std::string problem;
-    if (Parse(AsText(*bytes), loaded, problem))
+    if (Parse(knownText, loaded, problem))
     {
         sections = std::move(loaded);
         return;
@@ -53,11 +56,16 @@ const Json::Value& UserDeviceSettings::GetSection(const char* name) const
 
 void UserDeviceSettings::SetSection(const char* name, Json::Value section)
 {
+    Refresh();
     if (sections[name] == section)
         return;
     sections[name] = std::move(section);
     const std::string text = Json::writeString(Json::StreamWriterBuilder(), sections);
-    if (root != FileSystem::AnyRoot && !FileSystem::GetInstance().Save(FileName, text, root))
+    if (root == FileSystem::AnyRoot)
+        return;
+    if (FileSystem::GetInstance().Save(FileName, text, root))
+        knownText = text;
+    else
         Log("{0} can't be written", FileName);
 }
 }

@@ -16,9 +16,11 @@ public:
 
     const Json::Value& GetSection(const char* name) const; // null if there is none
     void SetSection(const char* name, Json::Value section);
+    void Refresh(); // takes over what somebody has changed in the file
 
 private:
     Json::Value sections{Json::objectValue};
     const FileSystem::RootId root = FileSystem::AnyRoot;
+    std::string knownText; // of the file
 };
 }

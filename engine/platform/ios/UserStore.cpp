@@ -8,7 +8,9 @@ namespace Tavrel
 {
 std::optional<std::string> ReadUserStoreValue(const char* key)
 {
-    const Json::Value& section = UserDeviceSettings::GetInstance().GetSection("UserStore");
+    UserDeviceSettings& settings = UserDeviceSettings::GetInstance();
+    settings.Refresh(); // another program may have changed it
+    const Json::Value& section = settings.GetSection("UserStore");
     if (!section.isObject())
         return {};
     const Json::Value& value = section[key];

@@ -13,6 +13,9 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <json/writer.h>
+
+#include <fstream>
 
 using namespace Tavrel;
 
@@ -82,8 +85,11 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         UserDeviceSettings::GetInstance().SetSection("UserStore", store);
         Fetch(configuration);
         EXPECT_EQ(configuration.Get()["a"]["c"], 7);
-        ParseJsonText(MakeDocument(R"({"a": {"c": 3}, "d": "x"})"), store["configOverride"]); // not as a text
-        UserDeviceSettings::GetInstance().SetSection("UserStore", store);
+        // Somebody edits the file, and doesn't make a text of the document
+        Json::Value file;
+        ParseJsonText(MakeDocument(R"({"a": {"c": 3}, "d": "x"})"), file["UserStore"]["configOverride"]);
+        std::ofstream(folder / "TavrelUserDeviceSettings.json") << file;
+        settings->SetSection("Volume", 5);
         Fetch(configuration);
         EXPECT_EQ(configuration.Get()["a"]["b"], 1);
         EXPECT_EQ(configuration.Get()["a"]["c"], 3);
@@ -93,8 +99,9 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     web.Set("/game.example.json", {}); // for the next start, which has no network
     ServiceConfiguration configuration(webOnly);
-    Fetch(configuration);
+    configuration.FinishReading();
     EXPECT_EQ(configuration.Get()["a"]["b"], 1);
+    EXPECT_EQ(configuration.Get()["a"]["c"], 3);
 }
 
 TEST_F(ServiceConfigurationTest, IsAcceptedOnlyWithAValidSignature)
