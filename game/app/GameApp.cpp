@@ -105,9 +105,9 @@ bool GameApp::BeginGame()
     do
     {
         EndGame();
-        patch = content.GetPatch();
         if (!ReadProject())
             return false;
+        patch = content.GetPatch();
         BeginInterface();
         startTimes.Finish("interface");
         game = std::make_unique<GameObjects>();
@@ -128,11 +128,17 @@ void GameApp::EndGame()
 // False if there has never been one that can be read.
 bool GameApp::ReadProject()
 {
-    auto read = std::make_unique<VelloUIProjectConfiguration>();
-    if (VelloUIProjectConfiguration::LoadFromFile(ProjectFile, *read) == VelloUIProjectConfiguration::Result::Loaded)
-        project = std::move(read);
-    else
+    do
+    {
+        auto read = std::make_unique<VelloUIProjectConfiguration>();
+        if (VelloUIProjectConfiguration::LoadFromFile(ProjectFile, *read) ==
+            VelloUIProjectConfiguration::Result::Loaded)
+        {
+            project = std::move(read);
+            return true;
+        }
         Log("{0}: the interface's project can't be read", ProjectFile);
+    } while (program->installedContent.SetPatchAside());
     return project != nullptr;
 }
 
@@ -191,12 +197,24 @@ void GameApp::Update(float seconds)
     const ScreenBase* canvas = screens.GetCanvas();
     if (!canvas || canvas->GetId() != CanvasMain)
         return;
-    program->installedContent.TrustPatch();
+    JudgePatch();
     if (!startTimes.IsReported())
     {
         startTimes.Finish("title and pictures");
         startTimes.Report();
     }
+}
+
+// A new patch has to lead to a menu from which the player can fly. Otherwise the game begins again without it.
+void GameApp::JudgePatch()
+{
+    InstalledContent& content = program->installedContent;
+    if (!content.IsPatchOnTrial())
+        return;
+    if (game->flow.FindElement(CanvasMain, "button_play"))
+        return content.TrustPatch();
+    content.SetPatchAside();
+    program->restart.Request();
 }
 
 void GameApp::Render()
@@ -232,7 +250,6 @@ void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
 void GameApp::Shutdown()
 {
-    program->installedContent.TrustPatch();
     program->services.OnPlayerLeaves();
     game->gameplay.Leave();
     game->playedGame.profile.FinishUpload();

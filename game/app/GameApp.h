@@ -39,6 +39,7 @@ private:
     bool ReadProject();
     void BeginInterface();
     bool ShowFirstScreen();
+    void JudgePatch();
     void OnMemoryWarning(int);
 
     const AsciiString singleScreen;

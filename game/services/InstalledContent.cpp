@@ -19,7 +19,8 @@ constexpr const char* PatchFile = "patch.zip";
 constexpr const char* DownloadedFile = "patch.new.zip";
 constexpr const char* FaultyFile = "patch.faulty.zip";
 constexpr const char* ChecksumFile = "patchcrc.bin";
-constexpr const char* TrialFile = "patch.trial"; // exists while a patch is on trial
+constexpr const char* TrialFile = "patch.trial"; // exists while a patch is on trial; a byte for each start with it
+constexpr size_t MaxTrialStarts = 2;             // the player may have ended one of them during the title
 constexpr size_t ChecksumFileSize = 40;
 
 const FileSystem::RootId Saves = HashName("save");
@@ -80,7 +81,6 @@ AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFold
 
 void InstalledContent::Mount()
 {
-    TrustPatch();
     Unmount();
     FileSystem& files = FileSystem::GetInstance();
     bundle = ParseGuid(files.Load("guid"));
@@ -95,11 +95,12 @@ void InstalledContent::Mount()
     if (ParseGuid(files.Load("guid")) != wanted.id)
         return Unmount();
     patch = wanted.id;
-    isOnTrial = true;
-    if (files.Exists(TrialFile, Saves))
+    const std::optional<FileBytes> starts = files.Load(TrialFile, Saves);
+    isOnTrial = starts.has_value();
+    if (isOnTrial && starts->size() >= MaxTrialStarts)
         SetPatchAside();
-    else
-        files.Save(TrialFile, "The game has never reached its menu with this patch.", Saves);
+    else if (isOnTrial)
+        files.Save(TrialFile, std::string(starts->size() + 1, '*'), Saves);
 }
 
 void InstalledContent::TrustPatch()
@@ -112,10 +113,13 @@ void InstalledContent::Unmount()
 {
     FileSystem::GetInstance().Unmount("patch");
     patch.Clear();
+    isOnTrial = false;
 }
 
-void InstalledContent::SetPatchAside()
+bool InstalledContent::SetPatchAside()
 {
+    if (!patch.IsValid())
+        return false;
     Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
     FileSystem& files = FileSystem::GetInstance();
     RefusePatch(patch);
@@ -123,7 +127,8 @@ void InstalledContent::SetPatchAside()
         files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);
     Unmount();
     DeletePatch();
-    TrustPatch();
+    files.Delete(TrialFile, Saves);
+    return true;
 }
 
 void InstalledContent::DeletePatch()
@@ -140,6 +145,7 @@ bool InstalledContent::Install(const Patch& patch, std::span<const std::byte> ar
     const std::unique_ptr<FileRoot> members = MakeZipRoot(GetPath(DownloadedFile));
     const bool isWanted = members && ParseGuid(members->Load("guid")) == patch.id;
     files.Delete(DownloadedFile, Saves);
-    return isWanted && files.Save(PatchFile, archive, Saves) && SaveChecksum(patch);
+    return isWanted && files.Save(PatchFile, archive, Saves) && files.Save(TrialFile, std::string_view(), Saves) &&
+           SaveChecksum(patch);
 }
 }

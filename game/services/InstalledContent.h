@@ -22,11 +22,12 @@ public:
 
     static InstalledContent& Get() { return GetInstance(); }
 
-    // Also mounts the patch, if it is undamaged and made for this bundle. A patch is on trial until it is trusted: if
-    // the program ends before that, the next Mount sets it aside.
+    // Also mounts the patch, if it is undamaged and made for this bundle. A new patch is on trial until it has led to a
+    // menu that works. If two starts don't get that far, it is set aside.
     void Mount();
-    void TrustPatch();    // the game works with it
-    void SetPatchAside(); // renames a faulty patch, so that it can be examined; it is never used or offered again
+    bool IsPatchOnTrial() const { return isOnTrial; }
+    void TrustPatch();    // for good: it has led to a menu that works
+    bool SetPatchAside(); // keeps a faulty patch for examination and never uses it again; false if there is none
     void DeletePatch();   // deletes the file; the patch stays mounted until the next Mount
 
     const Guid& GetBundle() const { return bundle; } // empty if the bundle has none

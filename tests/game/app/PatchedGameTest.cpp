@@ -159,14 +159,39 @@ TEST_F(PatchedGameTest, AFaultyPatchIsOfferedOnlyOnce)
     EXPECT_FALSE(patch.IsValid());
 }
 
-TEST_F(PatchedGameTest, APatchThatEndedTheLastStartIsSetAside)
+TEST_F(PatchedGameTest, APatchStaysOnceTheMenuHasOpenedWithIt)
 {
-    InstallPatch("stringtables/nothing.csv", "");
-    run.Play(FrameOfOpenMenu, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
-    std::ofstream(saves / "patch.trial") << "as if the game had been killed before its menu";
-    run.Play(FrameOfOpenMenu, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
+    constexpr int Title = 5; // the player ends the program while it starts
+    const auto play = [this](std::initializer_list<int> starts)
+    {
+        InstallPatch("stringtables/nothing.csv", "");
+        for (const int frames : starts)
+            run.Play(frames, [this](int) { patch = InstalledContent::Get().GetPatch(); });
+        return patch.IsValid();
+    };
+    EXPECT_TRUE(play({Title, FrameOfOpenMenu, Title, Title, Title}));
+    EXPECT_FALSE(play({Title, Title, Title}));
     EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
-    EXPECT_FALSE(std::filesystem::exists(saves / "patch.trial"));
+}
+
+TEST_F(PatchedGameTest, APatchWithoutAMenuToPlayFromIsSetAsideAtOnce)
+{
+    for (const auto& [file, text] : {std::pair("ui/screens/canvas_main.uiscreen", "damaged"),
+                                     {"ui/screens/canvas_main.uiscreen", "<component type=\"ComponentScreen\"/>"},
+                                     {"xml/dtm_velloui.xml", "damaged"}})
+    {
+        InstallPatch(file, text);
+        run.Play(2 * FrameOfOpenMenu,
+                 [this](int frame)
+                 {
+                     if (frame < 2 * FrameOfOpenMenu)
+                         return;
+                     EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
+                     EXPECT_TRUE(FindVisibleButton(CanvasMain, "button_play"));
+                 });
+        EXPECT_GT(std::filesystem::file_size(saves / "patch.faulty.zip"), 0u);
+        std::filesystem::remove(saves / "patch.faulty.zip");
+    }
 }
 
 // A record that can't be referred to makes a patch useless; a single wrong value doesn't.
