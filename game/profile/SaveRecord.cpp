@@ -27,7 +27,7 @@ AsciiString GetWaitingFileName(int slot, const AsciiString& account)
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
 
-// The last game that loaded without problems. It is the backup when the file is damaged.
+// The last game that loaded without problems. It is the backup when the file is damaged or missing.
 AsciiString GetSpareName(const AsciiString& file) { return file + ".last"; }
 
 json_int_t GetChecksum(const json_t* profile)
@@ -45,6 +45,20 @@ JsonPtr LoadGame(const AsciiString& name)
     if (!json_is_object(profile) || (checksum && json_integer_value(checksum) != GetChecksum(profile)))
         return nullptr;
     return file;
+}
+
+// For a save that is damaged or missing. Nothing when there is no backup that can be read.
+JsonPtr LoadSpare(const AsciiString& name)
+{
+    const bool isDamaged = FileSystem::GetInstance().Exists(name, HashName("save"));
+    const AsciiString keptAs = isDamaged ? KeepSave(name, Keeping::Damaged) : AsciiString();
+    JsonPtr spare = LoadGame(GetSpareName(name));
+    if (isDamaged)
+        ReportSaveTrouble(spare ? SaveTrouble::Kind::GoesOn : SaveTrouble::Kind::BeginsAnew,
+                          keptAs.IsEmpty() ? name : keptAs);
+    if (isDamaged || spare)
+        Log(spare ? "{0}: the game goes on from its last start" : "{0}: a new game begins", name);
+    return spare;
 }
 
 bool SaveFile(const AsciiString& name, json_t* file)
@@ -237,28 +251,18 @@ JsonPtr SaveRecord::MakeFile()
 
 bool SaveRecord::Read(const AsciiString& file)
 {
-    if (!FileSystem::GetInstance().Exists(file, HashName("save")))
-        return false;
     JsonPtr document = LoadGame(file);
-    const bool isDamaged = !document;
-    if (isDamaged)
-    {
-        const AsciiString keptAs = KeepSave(file, Keeping::Damaged);
-        document = LoadGame(GetSpareName(file));
-        ReportSaveTrouble(document ? SaveTrouble::Kind::GoesOn : SaveTrouble::Kind::BeginsAnew,
-                          keptAs.IsEmpty() ? file : keptAs);
-        Log(document ? "{0}: the game goes on from its last start" : "{0}: a new game begins", file);
-    }
+    const bool isSpare = !document;
+    if (isSpare)
+        document = LoadSpare(file);
     if (!document)
         return false;
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
-    if (isDamaged)
+    if (isSpare)
     {
         localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
-        // At once, because a start that finds no save begins a new game
-        if (!SaveFile(file, MakeFile().get()))
-            PutBackupInPlace(GetSpareName(file), file);
+        RequestSave(true);
     }
     else
     {

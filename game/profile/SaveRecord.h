@@ -87,7 +87,7 @@ public:
 protected:
     virtual void StartAnew() = 0; // creates a game for a new player
     void Start(const DefProfile& definition);
-    bool Read(const AsciiString& file); // false without a usable file; of a damaged one, the last good copy is read
+    bool Read(const AsciiString& file); // or its backup, if it is damaged or missing; false if neither can be used
     void StartCloudFetch();
     bool IsKept() const { return isKept; }
     void SetKept(bool isGameKept);                    // false: the game is saved neither here nor in the cloud

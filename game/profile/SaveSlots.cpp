@@ -107,12 +107,6 @@ AsciiString KeepSave(const AsciiString& name, Keeping reason)
     return keptAs;
 }
 
-void PutBackupInPlace(const AsciiString& backup, const AsciiString& name)
-{
-    if (!FileSystem::GetInstance().Exists(name, Saves))
-        Rename(backup, name);
-}
-
 bool MayReplaceSave(const AsciiString& name)
 {
     const std::scoped_lock lock(unkeptMutex);

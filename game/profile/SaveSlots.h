@@ -26,6 +26,5 @@ enum class Keeping
     Newer    // from a later version; this one would lose some of its data
 };
 AsciiString KeepSave(const AsciiString& name, Keeping reason); // returns the new name; empty when it didn't work yet
-void PutBackupInPlace(const AsciiString& backup, const AsciiString& name); // unless there is a save already
 bool MayReplaceSave(const AsciiString& name); // false while a save there still has to be kept; any thread
 }

@@ -304,7 +304,8 @@ TEST_F(PlayerProfileTest, SyncsTheLastSaveThroughTheCloud)
     EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 340);
 
     // Another device that has never seen this game starts its own
-    FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
+    for (const char* ending : {"", ".last"})
+        FileSystem::GetInstance().Delete(GetProfileFileName(0) + ending, Saves);
     GetProfile()->Load(0);
     GetProfile()->wallet.Add(Currency::HC, 90, EarnReason::PurchaseIap);
     synchronise();

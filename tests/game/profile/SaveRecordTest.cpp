@@ -59,7 +59,6 @@ TEST_F(SaveRecordTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         Start();
         const int coins = GetProfile()->wallet.Get(Currency::Coins);
         EXPECT_TRUE(coins == CoinsOfNewPlayers + 500 || coins == CoinsOfNewPlayers + 570) << coins;
-        EXPECT_TRUE(files.Exists(name, Saves)) << "lost if the game is killed now";
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
@@ -69,6 +68,21 @@ TEST_F(SaveRecordTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     SaveJson(name, changed.get());
     Start();
     EXPECT_EQ(GetProfile()->GetClearCounter(), 0);
+}
+
+TEST_F(SaveRecordTest, AMissingSaveCostsOnlyTheLastSession)
+{
+    const AsciiString name = GetProfileFileName(0);
+    GetProfile()->wallet.Add(Currency::Coins, 500, EarnReason::EndRace);
+    GetProfile()->RequestSave();
+    Start();
+    for (int start = 0; start < 2; ++start)
+    {
+        GetProfile()->FinishSaving();
+        EXPECT_TRUE(FileSystem::GetInstance().Delete(name, Saves));
+        Start();
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 500) << start;
+    }
 }
 
 TEST_F(SaveRecordTest, ADamagedSaveOnAFullDiskCostsOnlyTheLastSession)
