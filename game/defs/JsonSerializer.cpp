@@ -11,11 +11,12 @@ namespace Tavrel
 {
 namespace
 {
-int ToInt(const json_t* number)
+// A damaged file can contain any number. Within this limit, the sum of a few doesn't overflow.
+constexpr NumberRange SafeNumbers = {-500'000'000, 500'000'000};
+
+double ToNumber(const json_t* number)
 {
-    if (json_is_integer(number))
-        return int(std::clamp<json_int_t>(json_integer_value(number), INT32_MIN, INT32_MAX));
-    return int(std::clamp(json_real_value(number), double(INT32_MIN), double(INT32_MAX)));
+    return std::clamp(json_number_value(number), SafeNumbers.least, SafeNumbers.most);
 }
 
 // Colours can also be "#rrggbb" or "#rrggbbaa".
@@ -96,7 +97,9 @@ void JsonSerializer::AddStrictFault(const char* key, std::string_view fault) con
 
 void JsonSerializer::CheckRange(const char* key, const NumberRange& range) const
 {
-    const json_t* found = IsReading() ? json_object_get(object, key) : nullptr;
+    if (!IsReading() || !reading || !reading->IsStrict())
+        return;
+    const json_t* found = json_object_get(object, key);
     const double number = json_number_value(found);
     if (!json_is_number(found) || (number >= range.least && number <= range.most))
         return;
@@ -147,7 +150,10 @@ void JsonSerializer::Field(const char* key, int& value)
     if (!IsReading())
         Add(key, json_integer(value));
     else if (const json_t* found = Find(key, Kind::Number))
-        value = ToInt(found);
+    {
+        value = int(ToNumber(found));
+        CheckRange(key, SafeNumbers);
+    }
 }
 
 void JsonSerializer::Field(const char* key, int64_t& value)
@@ -173,7 +179,10 @@ void JsonSerializer::Field(const char* key, float& value)
     if (!IsReading())
         Add(key, json_real(double(value)));
     else if (const json_t* found = Find(key, Kind::Number))
-        value = float(json_number_value(found));
+    {
+        value = float(ToNumber(found));
+        CheckRange(key, SafeNumbers);
+    }
 }
 
 void JsonSerializer::Field(const char* key, AsciiString& value)
@@ -202,7 +211,7 @@ void JsonSerializer::Components(const char* key, std::span<float* const> compone
         if (!(found[i] = json_object_get(vector, Names[i])))
             return AddStrictFault(key, "lacks one of its directions");
     for (size_t i = 0; i < components.size(); ++i)
-        *components[i] = float(json_number_value(found[i]));
+        *components[i] = float(ToNumber(found[i]));
 }
 
 void JsonSerializer::Field(const char* key, Vector2& value) { Components(key, std::array{&value.x, &value.y}); }

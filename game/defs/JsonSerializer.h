@@ -52,7 +52,7 @@ public:
     json_t* GetObject() const { return object; }
 
     void Field(const char* key, bool& value);
-    void Field(const char* key, int& value); // numbers are truncated and clamped
+    void Field(const char* key, int& value); // numbers are truncated, and limited so that sums don't overflow
     void Field(const char* key, int64_t& value);
     void Field(const char* key, float& value);
     void Field(const char* key, AsciiString& value);

@@ -100,13 +100,15 @@ private:
     const std::shared_ptr<FileBytes> upload;
 };
 
+// For seconds. A damaged save can contain anything.
+double ToSeconds(const json_t* number) { return std::clamp(json_number_value(number), 0.0, 1e15); }
+
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
-    constexpr double Largest = 1e15; // a damaged save can contain anything
     if (!json.IsReading())
         json.Add(key, json_integer(value));
     else if (const json_t* found = json.Find(key))
-        value = int64_t(std::clamp(json_number_value(found), -Largest, Largest));
+        value = int64_t(ToSeconds(found));
 }
 
 void BindReal(JsonSerializer& json, const char* key, double& value)
@@ -114,7 +116,7 @@ void BindReal(JsonSerializer& json, const char* key, double& value)
     if (!json.IsReading())
         json.Add(key, json_real(value));
     else if (const json_t* found = json.Find(key))
-        value = json_number_value(found);
+        value = ToSeconds(found);
 }
 }
 

@@ -27,6 +27,8 @@ void ChallengeProgress::ListFields(ProfileFields<ChallengeProgress>& fields)
     fields.Add("challenges_discovered", &ChallengeProgress::areDiscovered, Merge::Local);
     fields.Add("challenges_pending_notification", &ChallengeProgress::isNotificationPending, Merge::Local);
     fields.Add("last_challenge_set_discovered", &ChallengeProgress::lastSetDiscovered, Merge::Larger);
+    if (fields.IsReading())
+        lastSetDiscovered = std::max(lastSetDiscovered, -1); // a damaged file can contain any number
 }
 
 bool ChallengeProgress::IsCompleted(int index) const

@@ -36,11 +36,7 @@ public:
     void Add(const char* key, Member Class::*field, Rule merge, Form bind)
     {
         if (json)
-        {
             bind(*json, key, record.*field);
-            if (json->IsReading())
-                Limit(record.*field);
-        }
         else
             merge(record.*field, other->*field, *terms);
     }
@@ -78,19 +74,6 @@ public:
     }
 
 private:
-    // A damaged save can contain any number. Within this limit, no sum or difference overflows.
-    static void Limit(int& value) { value = std::clamp(value, -1'000'000'000, 1'000'000'000); }
-    template <size_t Count>
-    static void Limit(std::array<int, Count>& values)
-    {
-        for (int& value : values)
-            Limit(value);
-    }
-    template <typename Member>
-    static void Limit(Member&)
-    {
-    }
-
     template <typename Member>
     static void BindValue(JsonSerializer& json, const char* key, Member& value)
     {

@@ -32,5 +32,8 @@ AsciiString GetRarityTrigger(const PowerupMeta* powerup)
     return Format("powerup_set_rarity_{0}", powerup ? int(powerup->rarity) + 1 : 1);
 }
 
-int GetPercent(int amount, int needed) { return needed > 0 ? std::min(amount * 100 / needed, 100) : 0; }
+int GetPercent(int amount, int needed)
+{
+    return needed > 0 ? int(std::min<int64_t>(amount, needed) * 100 / needed) : 0;
+}
 }

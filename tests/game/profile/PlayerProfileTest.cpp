@@ -5,6 +5,7 @@
 #include "game/profile/CloudData.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/Materials.h"
@@ -208,6 +209,7 @@ TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)
     const auto openBadgeSlots = [](const PlayerProfile& profile) { return profile.badges.CountUnlockedSlots(); };
     const auto offers = [](const PlayerProfile& profile) { return profile.shop.GetItem("gone") != nullptr; };
     const auto stickers = [](const PlayerProfile& profile) { return profile.materials.GetStickies(); };
+    const auto challenges = [](const PlayerProfile& profile) { return profile.challenges.lastSetDiscovered; };
     for (const Case& each : {
              Case{R"({"jetpack": {"num_unlocked": 99}})", unlocked, 5},
              Case{R"({"jetpack": {"num_unlocked": -3}})", unlocked, 0},
@@ -221,6 +223,7 @@ TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)
              Case{R"({"stickies": "many", "sections": [{"id": "cellar", "unlocked": true}, 7], "stickers":
                  [{"sticker": "0123456789abcdef0123456789abcdef", "unlocked": true}], "boss_rush": []})",
                   stickers, 0},
+             Case{R"({"last_challenge_set_discovered": -9})", challenges, -1},
          })
     {
         PlayerProfile profile;
