@@ -99,6 +99,7 @@ void InputManager::HoldButton(int code, bool isHeld)
 void InputManager::OnKeyChanged(App::Key key, bool isDown)
 {
     isControllerInUse &= !isDown;
+    isKeyboardInUse |= isDown;
     if (const int code = InputCode::Of(key))
         HoldButton(code, isDown);
 }
@@ -156,7 +157,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     }
     if (kind == Kind::TouchDown)
     {
-        isControllerInUse = false;
+        isControllerInUse = isKeyboardInUse = false;
         MoveFocusTo({x, y});
     }
     const bool isTaken = PassToInterface(kind, touch, {x, y});
@@ -215,6 +216,7 @@ void InputManager::ReadControllers(std::span<const App::Controller> controllers)
             continue;
         heldButtons[i] = isHeld;
         isControllerInUse |= isHeld;
+        isKeyboardInUse &= !isHeld;
         HoldButton(code, isHeld);
         if (code == InputCode::PadStart)
             HoldButton(InputCode::PadPause, isHeld);

@@ -54,6 +54,7 @@ public:
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
     bool IsControllerInUse() const { return isControllerInUse; } // the player's last input came from a controller
+    bool IsKeyboardInUse() const { return isKeyboardInUse; }     // or from a key that isn't for typing
     double GetRestTime() const { return restTime; } // seconds since a key, a button or a finger was last down
 
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
@@ -111,6 +112,7 @@ private:
 
     size_t controllerCount = 0;
     bool isControllerInUse = false;
+    bool isKeyboardInUse = false;
     std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // held on any controller
     std::optional<Vector2> spoofedPosition;
     Vector2 lastSpoofedPosition;

@@ -267,12 +267,13 @@ void Element::LogMissingProperty(const Component& element, const AsciiString& na
             name);
 }
 
-// Texts that say what to press can have another version for controllers, whose key ends with "_PAD".
+// Texts that say what to press can have other versions for keyboards and controllers.
 AsciiString GetGameText(const AsciiString& key)
 {
     const StringTable* texts = UserInterfaceManager::GetInstance().GetDefaultStringTable();
-    const AsciiString* text =
-        texts && InputManager::GetInstance().IsControllerActive() ? texts->Find(key + "_PAD") : nullptr;
+    const InputManager& input = InputManager::GetInstance();
+    const char* device = input.IsKeyboardInUse() ? "_KEYS" : input.IsControllerActive() ? "_PAD" : nullptr;
+    const AsciiString* text = texts && device ? texts->Find(key + device) : nullptr;
     if (!text && texts)
         text = texts->Find(key);
     if (!text)
