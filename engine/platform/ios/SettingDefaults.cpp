@@ -19,8 +19,6 @@ std::string_view GetSettingDefault(std::string_view name)
         {"configuration_key", "902F5156FFF30440"}, // the makers encrypt with the same key
         {"configuration_vector", "561D3A2E7EBD7A57"},
         {"play_together_page", "https://play.quillmere.example/challenge/"},
-        {"store_page_classic", "https://store.quillmere.example/zarvona"},
-        {"store_page_plumvex", "https://store.quillmere.example/plumvex"},
         {"cloud_save_key", "corks and cans, one and all"}, // has to be the same on all devices of a player
     };
     for (const auto& [key, value] : Table)

@@ -124,6 +124,7 @@ class MoreGamesPopup final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
+    static bool HasAnyPage() { return std::any_of(std::begin(Games), std::end(Games), HasPage); }
 
 private:
     struct Game
@@ -132,12 +133,16 @@ private:
         const char* page; // the setting with its address
     };
     static constexpr Game Games[] = {{"button_zv", "store_page_classic"}, {"button_pv", "store_page_plumvex"}};
+    static bool HasPage(const Game& game) { return !GetRemoteConfigString(game.page).IsEmpty(); }
 
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
         for (const Game& game : Games)
+        {
             layout[game.button].SetUserData(game.button);
+            layout[game.button].SetProperty("visible", HasPage(game));
+        }
     }
     void OnEvent(const ScreenEvent& event) override
     {
@@ -149,4 +154,6 @@ private:
 
 const RegisterScreen<MoreGamesPopup> moreGames(PopupMoreGames);
 }
+
+bool HasMoreGames() { return MoreGamesPopup::HasAnyPage(); }
 }
