@@ -77,6 +77,9 @@ void ResultsScreen::OnEnterRunning()
 
     layout.FireTrigger(Looks[size_t(kind)].start);
     layout.FireTrigger(kind == Kind::Story ? "try_again_disable" : "try_again_enable");
+    layout.FireTrigger(GetPriceOfAnotherRun() > 0 ? "again_costs" : "again_is_free");
+    layout["again_cost"].SetText(Format("{0}", GetPriceOfAnotherRun()));
+    layout["results_tap"].SetTextByKey("RESULTS_TAP");
     layout.FireTrigger("set_hide");
     Fill();
     ShowEventBackground();
@@ -109,6 +112,7 @@ void ResultsScreen::Fill()
     goal = mode ? mode->score.maxScore : results.kudosGoal;
 
     FillEarnings();
+    FillPlace();
     if (kind == Kind::BossRush)
         FillBossRush();
     else
@@ -133,18 +137,30 @@ void ResultsScreen::Fill()
         FillMaterials();
 }
 
+// Each laboratory has a record of its own, so a poor flight can be the best one in a new place.
+void ResultsScreen::FillPlace()
+{
+    const DefLab* lab = kind == Kind::Story ? Results().lab.Get() : nullptr;
+    layout["results_place"].SetText(lab ? GetGameText(lab->name) : AsciiString());
+}
+
 void ResultsScreen::FillEarnings()
 {
     const RunResults& results = Results();
-    const DefEvent* event = results.event.Get();
-    const bool hasEvent = event && event->type == DefEvent::Type::Event && kind != Kind::BossRush;
-    layout.FireTrigger(hasEvent ? "enable_event" : "disable_event");
-    if (hasEvent)
-        layout["icon_event_xp"].SetPicture(event->icons.token);
+    layout.FireTrigger(ShowsEvent() ? "enable_event" : "disable_event");
+    if (ShowsEvent())
+        layout["icon_event_xp"].SetPicture(results.event->icons.token);
     layout["results_event"].SetText(Format("{0}", results.eventPoints));
-    layout.FireTrigger(kind == Kind::Story || kind == Kind::Endless ? "enable_gems" : "disable_gems");
+    layout.FireTrigger(kind == Kind::Story || kind == Kind::Endless || results.gems > 0 ? "enable_gems"
+                                                                                        : "disable_gems");
     layout.FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
     layout["material_bonus.value"].SetTextByKey("UNIT_PLUS_PERCENTAGE", int(results.medalBonus));
+}
+
+bool ResultsScreen::ShowsEvent() const
+{
+    const DefEvent* event = Results().event.Get();
+    return event && event->type == DefEvent::Type::Event && (kind == Kind::Story || kind == Kind::Endless);
 }
 
 // The way to the boss, with the best attempt so far
@@ -237,13 +253,21 @@ void ResultsScreen::Leave()
     OpenLobby(GameplayController::GetInstance()->GetRequest());
 }
 
+void ResultsScreen::OnBack() { step == Step::Done ? Leave() : Skip(); }
+
+int ResultsScreen::GetPriceOfAnotherRun()
+{
+    const DefGameMode* mode = GameplayController::GetInstance()->GetRequest().gameMode;
+    const ArcadeGameModeMeta* row = mode ? GetMetaTables()->FindArcadeGameMode(mode) : nullptr;
+    return row ? row->energyCost : 0;
+}
+
 void ResultsScreen::TryAgain()
 {
     if (step != Step::Done)
         return;
     RunRequest request = GameplayController::GetInstance()->GetRequest();
-    const ArcadeGameModeMeta* row = request.gameMode ? GetMetaTables()->FindArcadeGameMode(request.gameMode) : nullptr;
-    const int energy = row ? row->energyCost : 0;
+    const int energy = GetPriceOfAnotherRun();
     if (GetProfile()->energy.Get() < energy)
         return OfferEnergy(energy);
     if (!LockTriggers())

@@ -18,6 +18,8 @@ public:
     void StopAdvancing() override { isAutomatic = false; }
     bool TakeFinishedStep() override { return std::exchange(isStepFinished, false); }
 
+    bool IsCountingPoints() const { return step <= Step::Score; }
+
 private:
     enum class Step
     {
@@ -42,6 +44,7 @@ private:
     void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
+    void OnBack() override; // as OK, or as a tap while it counts
 
     // At the start
     void Fill();
@@ -49,6 +52,8 @@ private:
     void FillWay();
     void FillMaterials();
     void FillBossRush();
+    void FillPlace();
+    bool ShowsEvent() const;
     AsciiString FormatScore(int value) const;
     Element GetPanel() const;
 
@@ -69,6 +74,7 @@ private:
 
     // Where to go next
     void Leave();
+    static int GetPriceOfAnotherRun();
     void TryAgain();
     void Skip();
 

@@ -1,5 +1,4 @@
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -11,6 +10,7 @@
 #include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
@@ -191,8 +191,7 @@ void ResultsScreen::ShowEarnings()
                                         "results_step_rewards_materials"};
     earningsTime = 0;
     layout.FireTrigger(Triggers[size_t(kind)]);
-    const DefEvent* event = RunResults::GetInstance().event.Get();
-    if (event && event->type == DefEvent::Type::Event && (kind == Kind::Story || kind == Kind::Endless))
+    if (ShowsEvent())
         layout.FireTrigger(kind == Kind::Story ? "results_step_rewards_event_story"
                                                : "results_step_rewards_event_endless");
 }
@@ -244,9 +243,9 @@ void ResultsScreen::Finish()
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
         Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
-    if (GetProfile()->isOnboardingFinished)
+    if (GetProfile()->isOnboardingFinished && HasMoreGames())
         layout.FireTrigger("games_enable");
-    SetFocusTarget(layout["button_ok"]); // whoever hurries the count must not pay for another run
+    SetFocusTarget(layout["button_ok"]); // players who hurry the count must not pay for another run
 }
 
 void ResultsScreen::StopSounds()

@@ -1,9 +1,11 @@
 #include "engine/ui/components/ComponentText.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
@@ -126,4 +128,35 @@ TEST(Results, AreLeftOutAfterARunThatIsQuit)
 TEST(Results, LeadToTheLobbyAfterAnEndlessRun)
 {
     LeaveResults({.kind = RunKind::Endless}, DefAppCommand::EndReason::Die, CanvasEndless);
+}
+
+TEST(Results, CostNothingIfThePlayerHurriesWithKeys)
+{
+    for (const App::Key key : {App::Key::Space, App::Key::Escape})
+    {
+        int energy = 0;
+        const auto play = [&]
+        {
+            energy = GetProfile()->energy.Get();
+            GameplayController::GetInstance()->StartRun({.gameMode = GetDefs<DefGameMode>().FindById("glove_storm")});
+        };
+        const auto press = [&]
+        {
+            if (Screens().IsOpenOrPending(CanvasResults))
+                TavrelAppDelegate::sharedInstance()->KeyChanged(key, true, false);
+        };
+        MenuScript script{{0, play},
+                          {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die); }},
+                          {1200, [&]
+                           {
+                               EXPECT_TRUE(Screens().IsOpenOrPending(CanvasArcade));
+                               EXPECT_EQ(GetProfile()->energy.Get(), energy);
+                           }}};
+        for (int frame = 230; frame < 1200; frame += 20)
+        {
+            script[frame] = press;
+            script[frame + 3] = [&] { TavrelAppDelegate::sharedInstance()->KeyChanged(key, false, false); };
+        }
+        Play(script);
+    }
 }
