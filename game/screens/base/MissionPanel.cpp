@@ -9,12 +9,14 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenTable.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
 
@@ -37,6 +39,19 @@ bool IsRunHeld()
     return (hud && hud->HasPanel()) || (hero && hero->IsDead());
 }
 
+bool IsBossShown()
+{
+    const GameplayController* run = GameplayController::GetInstance();
+    return run && run->GetWorld() && run->GetWorld()->GetWaves().HasBossBar();
+}
+
+// After the points, the results need the strip's place for the experience. The menu shows the other missions.
+bool IsPlaceTaken()
+{
+    const auto* results = Screens().IsOpenOrPending(CanvasResults) ? Screens().Find<ResultsScreen>() : nullptr;
+    return results && !results->IsCountingPoints();
+}
+
 // Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
 bool IsCovered()
 {
@@ -56,7 +71,7 @@ Vector2 GetPlaceAbove()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (Screens().IsOpenOrPending(CanvasResults))
-        return isTablet ? Vector2{240, 100} : Vector2{318, 25}; // free of the title, the purses and the hero's face
+        return isTablet ? Vector2{305, 132} : Vector2{318, 25}; // free of titles, purses and the hero's face
     if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
@@ -75,11 +90,16 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
         touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
+    message = text;
+}
+
+void MissionPanel::ShowMessage()
+{
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     const bool isAskedAbove = touchHeight < 0.5f && !Screens().IsOpenOrPending(CanvasResults);
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
     layout["message_box"].SetPosition(isAskedAbove ? below : GetPlaceAbove());
-    layout["message_text"].SetText(text);
+    layout["message_text"].SetText(std::exchange(message, {}));
     layout.FireTrigger("play_message");
     messageScreen = GetTopScreen();
 }
@@ -92,7 +112,7 @@ void MissionPanel::SetPaused(bool newIsPaused)
 
 bool MissionPanel::CoversRun() const
 {
-    return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return isStripShown && isInRun && !isOnFloor && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
 }
 
 void MissionPanel::SetPale(bool newIsPale)
@@ -150,7 +170,10 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
-    if (messageScreen && messageScreen != GetTopScreen())
+    const ScreenBase* top = GetTopScreen();
+    if (!message.IsEmpty() && !(top && Screens().IsClosedOrClosing(top->GetId())))
+        ShowMessage();
+    if (messageScreen && messageScreen != top)
     {
         messageScreen = nullptr; // the player has moved on
         layout.FireTrigger("stop_message");
@@ -275,7 +298,7 @@ void MissionPanel::ShowChangedMission()
         }
         return;
     }
-    const int slot = MissionsService::GetFirstChangedSlot(isInRun);
+    const int slot = IsPlaceTaken() ? -1 : MissionsService::GetFirstChangedSlot(isInRun);
     if (slot < 0)
         return;
     MissionSlot& changed = MissionsService::GetMissions().slots[size_t(slot)];
@@ -311,10 +334,11 @@ void MissionPanel::TakeBar(int slot)
 void MissionPanel::AppearWith(int slot)
 {
     constexpr float WayToFloor = 272;
-    constexpr float WayToStand = -162; // on the results, it's under the hero and leaves the button free
-    const bool isAbove = isInRun || GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    const bool isUnderHero = Screens().IsOpenOrPending(CanvasResults);
-    layout["mission_shelf"].SetPosition(isAbove ? Vector2() : Vector2{isUnderHero ? WayToStand : 0, WayToFloor});
+    // Tablets have room at their lower edge. On phones, the upper one is free in runs without a boss, and on the
+    // results.
+    isOnFloor = GetRenderer().GetDeviceClass() != IRenderer::Tablet &&
+                (isInRun ? IsBossShown() : !Screens().IsOpenOrPending(CanvasResults));
+    layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : 0});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
     layout.FireTrigger("play_mission_in");

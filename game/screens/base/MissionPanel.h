@@ -44,6 +44,7 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
+    void ShowMessage();
     void Reset();
     void Enter(Phase newPhase);
     void Leave();
@@ -62,6 +63,7 @@ private:
     Phase phase = Phase::Idle;
     float phaseTime = 0;
     bool isStripShown = false; // stays true between two missions
+    bool isOnFloor = false;    // where the strip is
     bool isPale = false;
     Bar bar;
     bool isInRun = false;
@@ -73,6 +75,7 @@ private:
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
+    AsciiString message;                       // waits until the popup that sent it has gone
     float touchHeight = 1;                     // height of the last touch: 0 is the top of the display, 1 the bottom
     const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to
 };

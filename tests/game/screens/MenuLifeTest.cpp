@@ -187,6 +187,19 @@ TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
            }}});
 }
 
+TEST(MenuLife, ShowsAMessageFromTheBoxThatCloses)
+{
+    Play({{0, [] { Screens().Open(PopupSettings); }},
+          {30, [] { InfoPopup::Ask({.canBeClosed = true}, [](auto) { Screens().ShowMessage("Copied"); }); }},
+          {60, [] { Screens().HandleBackKey(); }},
+          {100, []
+           {
+               const Component* message = ScreenFlow::GetInstance().FindElement(BarMessage, "message_text");
+               ASSERT_TRUE(message && message->IsShown());
+               EXPECT_EQ(GetText(BarMessage, "message_text"), "Copied");
+           }}});
+}
+
 TEST(MenuLife, BackButtonClosesWhatWasOpenedLast)
 {
     Play({{0, [] { Screens().Open(PopupSettings); }},
