@@ -21,7 +21,7 @@ class RewardRecapScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
-    void OnBack() override {} // rewards have to be taken with the button
+    void OnBack() override; // as the button, or as a tap before it comes
 
 private:
     enum class Stage
@@ -51,6 +51,7 @@ private:
     void FillCell(const Element& cell, const GrantedReward& reward);
     void ShowNextCell();
     void ShowRecap(const char* trigger, Stage nextStage);
+    void TakeAll();
     void Finish();
 
     // How many cards the player has for the power-up's next level
@@ -58,6 +59,7 @@ private:
 
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
+    float shownTime = 0; // seconds since the current reward was revealed
     size_t boxHits = 0;
     size_t next = 0;            // the next reward to show
     std::vector<Element> cells; // cells of the overview; empty if there is none
@@ -84,6 +86,7 @@ constexpr std::array BoxHits = {"skip_box_in", "tap_box_again", "open_box"}; // 
 constexpr size_t CellsInRow = 8;
 constexpr size_t FewCells = 3; // keep their full size
 constexpr float CountTime = 0.5f;
+constexpr float PageTime = 1.2f;
 
 // One colour each for gold, gems, drinks and everything else
 Colour GetCardColour(RewardType type)
@@ -211,6 +214,10 @@ void RewardRecapScreen::OnUpdateRunning(float seconds, float)
 {
     if (counter.isRunning)
         CountCards(seconds);
+    // Missions pay several things without an overview. Only the last one waits for the player.
+    if (stage == Stage::RewardShown && cells.empty() && bundle && next < bundle->rewards.size() &&
+        (shownTime += seconds) >= PageTime)
+        OnTap();
 }
 
 void RewardRecapScreen::CountCards(float seconds)
@@ -224,6 +231,7 @@ void RewardRecapScreen::CountCards(float seconds)
 void RewardRecapScreen::Reveal()
 {
     stage = Stage::RewardShown;
+    shownTime = 0;
     ShowPicture();
     layout.FireTrigger("play_god_rays");
     layout.FireTrigger(isRevealedAsNew ? "powerup_new_enable" : "powerup_new_disable");
@@ -347,6 +355,12 @@ void RewardRecapScreen::OnTap()
     }
 }
 
+void RewardRecapScreen::OnBack()
+{
+    if (bundle)
+        stage == Stage::RecapShown ? TakeAll() : OnTap();
+}
+
 void RewardRecapScreen::OnEvent(const ScreenEvent& event)
 {
     if (!bundle || event.kind != ScreenEvent::Kind::Trigger)
@@ -359,10 +373,7 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
         ShowRecap("skip_all", Stage::RecapShown);
     }
     else if (event.Is("ok_pressed"))
-    {
-        layout.FireTrigger("ok_hide");
-        Finish();
-    }
+        TakeAll();
     else if (event.Is("anim_event_box_in_end") && stage == Stage::BoxArrives)
         stage = Stage::BoxWaits;
     else if (event.Is("anim_event_box_open_end") && stage == Stage::BoxOpens)
@@ -379,6 +390,12 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
         if (isNewCard)
             layout.FireTrigger("play_sound_new_card");
     }
+}
+
+void RewardRecapScreen::TakeAll()
+{
+    layout.FireTrigger("ok_hide");
+    Finish();
 }
 
 // Removes the bundle that was shown, even if others were added in the meantime.
