@@ -163,9 +163,8 @@ void DpadFocusManager::Update(float seconds)
         SetFocus(wanted->component.Get());
     else
         KeepOrReplaceFocus(seconds);
-    sinceTap += seconds;
-    if (focus.Get() != former)
-        reader.IgnoreSelectFor(SurpriseSeconds - sinceTap); // the second press was meant for the former button
+    if (focus.Get() != former && !isWoken)
+        reader.IgnoreSelectFor(SurpriseSeconds); // a press that comes now was meant for the former button
 
     const DpadInput input = reader.Read(seconds, isWoken);
     if (const Focusable* current = Find(focus.Get()))
@@ -222,10 +221,7 @@ void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
     isDefault &= !input.select && !input.IsDirected();
     isLastDefault &= isDefault;
     if (input.select)
-    {
-        sinceTap = 0;
         return Tap(current.rectangle);
-    }
     if (const ComponentGenericPage* page = awaitedPage.Get())
         if (ComponentVisual* arrived = FindIn(*page, current.rectangle))
         {

@@ -78,6 +78,5 @@ private:
 
     DpadReader reader;
     bool hadNothing = false; // there was nothing to focus in the last frame
-    float sinceTap = 1000;   // seconds
 };
 }

@@ -398,6 +398,13 @@ TEST_F(InterfaceDevices, DoublePressIsNotMeantForTheNextButton)
     press();
     press();
     EXPECT_EQ(clicks, 2) << "on the same button, every press counts";
+
+    getButton("2")->pressedEvent.Add([&clicks](Component&, bool&) { ++clicks; });
+    RunInputFrames(60);
+    getButton("1")->enabled = false; // as part of a popup that took some time to close
+    RunInputFrames(10);
+    press();
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
