@@ -13,6 +13,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BossRushProgress.h"
 #include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/NumberFormat.h"
@@ -206,7 +207,7 @@ void HudPanels::ShowEndless(GameplayWorld& world)
     const AsciiString text = FormatThousands(score);
     layout["score_endless"].SetText(text);
     layout["score_endless_boss"].SetText(text);
-    const int best = GetProfile()->endless.GetHighscore();
+    const int best = IsAppClip() ? GetProfile()->jetpacks.GetKudos() : GetProfile()->endless.GetHighscore();
     if (!shown.record.Set(best > 0 && score > best))
         return;
     for (const char* record : {"hi_score", "hi_score_boss"})

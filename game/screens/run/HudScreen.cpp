@@ -24,6 +24,7 @@ HudScreen::HudScreen(ScreenId id) : ScreenBase(id)
 {
     GetAppEventHub().resignedActive.Add({this, &HudScreen::PauseByItself});
     GetAppEventHub().enteredBackground.Add({this, &HudScreen::PauseByItself});
+    GetAppEventHub().touched.Add({this, &HudScreen::FollowHand});
 }
 
 HudScreen::~HudScreen()
@@ -31,6 +32,7 @@ HudScreen::~HudScreen()
     ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
     GetAppEventHub().resignedActive.Remove({this, &HudScreen::PauseByItself});
     GetAppEventHub().enteredBackground.Remove({this, &HudScreen::PauseByItself});
+    GetAppEventHub().touched.Remove({this, &HudScreen::FollowHand});
 }
 
 GameplayWorld* HudScreen::GetWorld()
@@ -153,6 +155,20 @@ void HudScreen::ListenForAnswer(float seconds)
     takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= Rest && hasRested));
 }
 
+void HudScreen::FollowHand(uint32_t, bool, float x, float y)
+{
+    hand = {x, y};
+    if (!IsAsking())
+        flyingHand = hand;
+}
+
+bool HudScreen::HasHandMoved() const
+{
+    constexpr float Distance = 0.1f;
+    const InputManager& input = InputManager::GetInstance();
+    return !input.IsKeyboardInUse() && !input.IsControllerInUse() && (hand - flyingHand).Length() > Distance;
+}
+
 void HudScreen::EndRun(DefAppCommand::EndReason reason)
 {
     if (std::exchange(isRunEnded, true))
@@ -208,8 +224,11 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"revive_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             if (hud.takesAnswer)
-                 event.inheritedUserData == "button_revive_gems" ? hud.Revive() : GetRevival().Decline();
+             const bool isRefill = event.inheritedUserData == "button_revive_gems";
+             if (isRefill && hud.takesAnswer)
+                 hud.Revive();
+             else if (!isRefill && (hud.takesAnswer || hud.HasHandMoved())) // this costs nothing
+                 GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},

@@ -57,6 +57,8 @@ private:
     bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
+    void FollowHand(uint32_t touch, bool isDown, float x, float y);
+    bool HasHandMoved() const; // away from where it flew
     void EndRun(DefAppCommand::EndReason reason);
 
     // The pause (HudScreenPause.cpp)
@@ -110,6 +112,8 @@ private:
 
     float questionTime = 0; // seconds since the player was asked something
     bool takesAnswer = false;
+    Vector2 hand; // the last touch; 0 to 1 across the display
+    Vector2 flyingHand;
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // changed in this frame
