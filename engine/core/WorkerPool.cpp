@@ -92,12 +92,21 @@ SmartPtr<PoolTask> WorkerPool::Pop()
 
 void WorkerPool::SetWorkerless(bool isWorkerless)
 {
+    {
+        std::lock_guard lock(mutex);
+        hasWorkers = !isWorkerless;
+    }
+    if (isWorkerless)
+        EndWorkers();
+}
+
+void WorkerPool::EndWorkers()
+{
     std::unique_lock lock(mutex);
-    hasWorkers = !isWorkerless;
-    if (hasWorkers)
-        return;
     const auto ending = std::exchange(workers, {});
     lock.unlock(); // workers still ask for jobs before they end
+    for (const auto& worker : ending)
+        worker->RequestStop();
 }
 
 void WorkerPool::RunQueued()
@@ -108,11 +117,11 @@ void WorkerPool::RunQueued()
 
 void WorkerPool::Shutdown()
 {
-    std::unique_lock lock(mutex);
-    isShuttingDown = true;
-    auto ending = std::exchange(workers, {});
-    lock.unlock();
-    ending.clear(); // waits for the workers, which still ask for jobs until then
+    {
+        std::lock_guard lock(mutex);
+        isShuttingDown = true;
+    }
+    EndWorkers();
     while (const SmartPtr<PoolTask> task = Pop())
         task->Cancel();
 }

@@ -70,6 +70,9 @@ public:
     void SetDelay(std::chrono::milliseconds time) { delay = time; }
     std::chrono::milliseconds GetDelay() const { return delay; }
 
+    // For owners of what workers use. Each worker ends after its current job. The queued ones stay, for new workers or
+    // for those who wait for them.
+    void EndWorkers();
     void Shutdown(); // cancels the queued jobs and ends the workers
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UITextures.h"
@@ -119,6 +120,7 @@ bool GameApp::BeginGame()
 
 void GameApp::EndGame()
 {
+    GetWorkerPool().EndWorkers(); // they use what is destroyed here; the next interface starts new ones
     developmentTools.reset();
     game.reset();
     Bundle::BundleManager::GetInstance().Shutdown();
