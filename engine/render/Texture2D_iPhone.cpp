@@ -44,6 +44,8 @@ Texture2D_iPhone::Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool h
 
 Texture2D_iPhone::~Texture2D_iPhone()
 {
+    if (reader)
+        reader->Cancel();
     source->changed.Remove({this, &Texture2D_iPhone::Unload});
     source->regionChanged.Remove({this, &Texture2D_iPhone::OnRegionChanged});
 }
@@ -52,20 +54,36 @@ AsciiString Texture2D_iPhone::Describe() const { return "Texture2D(" + source->D
 
 const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
-    lastUse = Timing::GetInstance().GetFrameNumber();
-    // A pass into a texture may not be repeated, so it needs the picture now.
-    const bool canWait = isReadByWorkers && !pendingFormat && !MetalRenderer::instance().isCapturing();
-    if (!gpuTexture && canWait && GetWorkerPool().GetWorkerCount() > 0)
-        StartReading();
-    else if (!gpuTexture)
+    const uint64_t frame = Timing::GetInstance().GetFrameNumber();
+    const bool isFirstInFrame = std::exchange(lastUse, frame) != frame;
+    if (gpuTexture)
+        return gpuTexture;
+    if (!MayWait())
+    {
+        const bool isKnownToFail = hasFailed;
         Load();
-    return gpuTexture;
+        if (hasFailed && !isKnownToFail)
+            Log("{0} is missing in frame {1}", source->GetName(), frame);
+        return gpuTexture;
+    }
+    // A drawing that grows gets another texture in each frame. Only the last one is worth the work.
+    constexpr int FramesOfRest = 4;
+    framesWithStandIn += isFirstInFrame;
+    if (framesWithStandIn > FramesOfRest)
+        StartReading();
+    return standIn->GetGpuTexture();
 }
 
-void Texture2D_iPhone::ReadInBackground(int width, int height)
+// A pass into a texture may not be repeated, so it needs the picture now.
+bool Texture2D_iPhone::MayWait() const
 {
-    isReadByWorkers = true;
-    if (IsLoaded() || width <= 0 || height <= 0)
+    return standIn && !pendingFormat && !MetalRenderer::instance().isCapturing() &&
+           GetWorkerPool().GetWorkerCount() > 0;
+}
+
+void Texture2D_iPhone::SetExpectedSize(int width, int height)
+{
+    if (IsLoaded())
         return;
     descriptor.width = uint16_t(width);
     descriptor.height = uint16_t(height);
@@ -79,7 +97,6 @@ void Texture2D_iPhone::StartReading()
     using VelloUI::Async::InvokeJob;
     if (beingRead || hasFailed)
         return;
-    Log("{0} is missing in frame {1}", source->GetName(), Timing::GetInstance().GetFrameNumber());
     beingRead = SmartPtr<Texture2D_iPhone>(new Texture2D_iPhone(source, hasNoMipMaps));
     const auto finish = [read = beingRead, weak = WeakPtr<Texture2D_iPhone>(this)](auto&)
     {

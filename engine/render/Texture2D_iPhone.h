@@ -26,10 +26,12 @@ public:
     bool IsLoaded() const override { return isPrepared; }
 
     void SetNoMipMaps(bool isWithout); // takes effect at the next load
-    // Lets workers read the picture when it is first drawn. Until they have done so, its draws are left out.
-    void ReadInBackground(int width = 0, int height = 0); // the picture's size, if it is known
-    void ShowPictureOf(Texture2D_iPhone& other);          // `other` must have loaded the same file
-    uint64_t GetLastUse() const { return lastUse; }       // the last frame that drew or loaded it
+    // Lets workers read the picture. Until they have done so, the stand-in is drawn: the same picture at another size.
+    // Without a stand-in, the first draw reads the picture and waits for it.
+    void SetStandIn(SmartPtr<Texture2D> texture) { standIn = std::move(texture); }
+    void SetExpectedSize(int width, int height);    // for those who ask before the picture is read
+    void ShowPictureOf(Texture2D_iPhone& other);    // `other` must have loaded the same file
+    uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
     void ReleaseDeviceObjects() override;
     void RestoreDeviceObjects() override;
@@ -38,6 +40,7 @@ private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
 
     void MakeSmallerLevels(const TextureImage& image);
+    bool MayWait() const;
     void StartReading();
     void FinishReading();
     void Upload();
@@ -53,12 +56,13 @@ private:
     std::vector<std::unique_ptr<TextureImage>> smallerLevels; // for drawing it at less than half its size
     const MTLFormatFinder::Entry* pendingFormat = nullptr;
 
+    SmartPtr<Texture2D> standIn;
+    int framesWithStandIn = 0;
     SmartPtr<PoolTask> reader; // while a worker reads the picture
     SmartPtr<Texture2D_iPhone> beingRead;
     bool isReadInVain = false; // unloaded meanwhile
 
     bool hasNoMipMaps;
-    bool isReadByWorkers = false;
     bool isPrepared = false;
     bool hasFailed = false;      // then it waits until the source changes
     bool isToBeRestored = false; // it was on the GPU when the device was lost

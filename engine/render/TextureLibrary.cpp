@@ -36,8 +36,11 @@ SmartPtr<Texture2D> TextureLibrary::GetTexture(const AsciiString& path, const Te
     if (!texture)
     {
         known = texture = MakeTexture(path, settings);
-        if (texture)
-            static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground();
+        TextureSettings former = settings; // when the window grows or shrinks
+        former.downScale = settings.downScale == 1 ? 2 : 1;
+        const auto other = textures.find(MakeKey(path, former));
+        if (texture && other != textures.end())
+            static_cast<iPhone::Texture2D_iPhone&>(*texture).SetStandIn(other->second.Lock());
     }
     return texture;
 }
@@ -65,10 +68,7 @@ SmartPtr<Texture2D> TextureLibrary::Share(const AsciiString& path, const Texture
     {
         known = texture = std::move(read);
         if (texture)
-        {
             texture->Load();
-            static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground(); // if it is ever unloaded
-        }
     }
     else if (read)
         static_cast<iPhone::Texture2D_iPhone&>(*texture).ShowPictureOf(static_cast<iPhone::Texture2D_iPhone&>(*read));

@@ -28,7 +28,7 @@ class TextureLibrary
 public:
     // Null if the file is missing or not a picture
     SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path, const TextureSettings& settings = {});
-    // The same without reading the picture, for callers that know its size. Workers read it when it is first drawn.
+    // The same without reading the picture, for callers that know its size. The first draw reads it.
     SmartPtr<Texture2D> GetTexture(const AsciiString& path, const TextureSettings& settings);
 
     // Reads a file into a separate texture, on any thread. Share then moves its pixels to the shared texture and

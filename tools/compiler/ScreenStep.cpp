@@ -149,7 +149,7 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 10,
+                  .version = 11,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),

@@ -74,10 +74,10 @@ void ShownPictures::AddPicture(const std::string& atlas, const std::string& text
 {
     if (atlas.empty())
     {
-        // Drawings are rasterised at the size at which they are visible, and "@" is a picture drawn by another
-        // component.
-        if (!texture.empty() && !texture.ends_with(".svg") && !texture.starts_with('@'))
-            bundle.AddPicture(texture);
+        // "@" is a picture drawn by another component. A drawing's picture is shown until the game has painted the
+        // drawing at the size at which it is visible.
+        if (!texture.empty() && !texture.starts_with('@'))
+            bundle.AddPicture(texture.ends_with(".svg") ? WithExtension(texture, ".tex") : texture);
         return;
     }
     TextureAtlas* pages = FindAtlas(atlas);

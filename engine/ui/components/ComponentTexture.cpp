@@ -104,11 +104,8 @@ void ComponentTexture::FinishDeferredLoading() { LoadTextureIfReady(); }
 // Rasterising a drawing takes long, so it waits for its final size.
 void ComponentTexture::LoadTextureIfReady()
 {
-    if (!handler.NeedsReload() || (handler.IsVectorImage() && !isPlaced))
-        return;
-    if (handler.IsOnlyResized() && UserInterfaceManager::GetInstance().GetTextures().IsScreenResizing())
-        return Wake();
-    LoadTexture();
+    if (handler.NeedsReload() && (isPlaced || !handler.IsVectorImage()))
+        LoadTexture();
 }
 
 void ComponentTexture::LoadTexture()

@@ -45,7 +45,6 @@ void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
     const auto serves = [](float made, float needed) { return made >= needed && made <= needed * 1.5f; };
     if (serves(drawingSize.x, wanted.x) && serves(drawingSize.y, wanted.y))
         return;
-    isOnlyResized |= !needsReload;
     needsReload = true;
     drawingSize = wanted;
 }
@@ -78,7 +77,6 @@ bool ComponentTextureHandler::Load(const Component& owner)
     const SmartPtr<Texture2D> formerTexture = texture; // keeps it in memory, so that shared data isn't loaded again
     const SmartPtr<TextureAtlas> formerAtlas = atlas;
     needsReload = false;
-    isOnlyResized = false;
     Release();
     if (textureName.IsEmpty())
         return false;

@@ -24,13 +24,8 @@ public:
     void SetDrawingSize(Vector2 pixels);             // size on the screen; drawings are rasterised at this size
     void SetTexture(SmartPtr<Texture2D> newTexture); // instead of loading one by name
 
-    bool NeedsReload() const;                            // also true if the screen now needs another resolution
-    bool IsOnlyResized() const { return isOnlyResized; } // since it was loaded
-    void MarkForReload()
-    {
-        needsReload = true;
-        isOnlyResized = false;
-    }
+    bool NeedsReload() const; // also true if the screen now needs another resolution
+    void MarkForReload() { needsReload = true; }
     bool Load(const Component& owner); // false if there is no picture; logs the owner's name
     bool ComesFrom(const AsciiString& path) const
     {
@@ -64,7 +59,6 @@ private:
     bool noMipMaps = false;
     bool wraps = true;
     bool needsReload = true;
-    bool isOnlyResized = false;
     bool isGiven = false;    // set by SetTexture, not loaded by name
     int loadedDownScale = 0; // 0: nothing was loaded by name
     Vector2 drawingSize;

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
-#include "engine/core/Timing.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureLibrary.h"
 #include "engine/render/svg/SvgParser.h"
@@ -76,7 +75,13 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
     const auto source =
         MakeSmart<VectorImageTextureSource>(drawing, VectorImageRenderParams{.width = width, .height = height});
     texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, false);
-    static_cast<iPhone::Texture2D_iPhone&>(*texture).ReadInBackground(int(width), int(height));
+    auto& painted = static_cast<iPhone::Texture2D_iPhone&>(*texture);
+    painted.SetExpectedSize(int(width), int(height));
+    // Painting takes several frames. The content compiler has painted the drawing, too, at a size that suits most
+    // displays, and the screen's bundle has read that picture.
+    const AsciiString picture = name.Substring(0, PathGetElements(name).extension) + ".tex";
+    if (FileSystem::GetInstance().Exists(picture))
+        painted.SetStandIn(GetTextureLibrary().GetTexture(picture, {.wraps = false, .downScale = downScale}));
     SetWrap(*texture, wraps);
     GetTextureLibrary().Manage(*texture);
     known = texture;
@@ -95,14 +100,6 @@ SmartPtr<Texture2D> UITextures::FindDrawnTexture(const AsciiString& name) const
 {
     const auto found = drawnTextures.find(name.ToLower());
     return found == drawnTextures.end() ? nullptr : found->second;
-}
-
-void UITextures::OnScreenResized() { lastResize = Timing::GetInstance().GetFrameNumber(); }
-
-bool UITextures::IsScreenResizing() const
-{
-    constexpr uint64_t FramesOfRest = 12;
-    return Timing::GetInstance().GetFrameNumber() < lastResize + FramesOfRest;
 }
 
 void UITextures::Forget(const AsciiString& changedPath)

@@ -26,10 +26,6 @@ public:
     void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);
     SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
 
-    // While the player drags the window's edge, drawings keep their size.
-    void OnScreenResized();
-    bool IsScreenResizing() const;
-
     void Forget(const AsciiString& path); // call it when the file has changed; later requests reload it
 
     // On low-resolution screens, pictures are loaded at 1/divisor of their size. After a change, components reload
@@ -51,7 +47,6 @@ private:
     };
 
     int downScale = 1;
-    uint64_t lastResize = 0;                               // frame
     std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library holds their textures
     std::map<AsciiString, WeakPtr<VectorImage>> drawings;
     std::map<Key, WeakPtr<Texture2D>> drawingTextures;

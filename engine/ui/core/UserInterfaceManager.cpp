@@ -388,7 +388,6 @@ void UserInterfaceManager::UpdateScreenSize()
 void UserInterfaceManager::SetScreenSize(Vector2 size)
 {
     screenSize = size;
-    textures->OnScreenResized();
     screenRegion.SetRectangle({0, 0, size.x, size.y});
     viewport = {insets.left * size.x, insets.top * size.y, (1 - insets.right) * size.x, (1 - insets.bottom) * size.y};
     if (!root)

@@ -1,4 +1,5 @@
 #include "engine/core/MainThreadQueue.h"
+#include "engine/core/Timing.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureLoader.h"
@@ -90,29 +91,32 @@ TEST_F(TextureTest, KeepsTheTextureOfAnAtlasThatGrows)
     }
 }
 
-TEST_F(TextureTest, WaitsForAWorkerUnlessItIsNeededNow)
+TEST_F(TextureTest, ShowsItsStandInUntilAWorkerHasReadIt)
 {
     GetWorkerPool().EnsureWorkers(1);
     const auto make = []
     {
-        const auto texture = StaticCast<iPhone::Texture2D_iPhone>(iPhone::Texture2D_iPhone::Create(
+        return StaticCast<iPhone::Texture2D_iPhone>(iPhone::Texture2D_iPhone::Create(
             CreateTextureLoaderFromMemory(MakePictureFiles()[0].bytes), false, RescaleMode::Scale, false));
-        texture->ReadInBackground();
-        EXPECT_FALSE(texture->GetGpuTexture());
-        return texture;
     };
+    const auto small = make();
+    EXPECT_TRUE(small->GetGpuTexture()); // without a stand-in, it is read at once
+
     const auto waiting = make();
-    for (int i = 0; i < 1000 && !waiting->GetGpuTexture(); ++i)
+    waiting->SetStandIn(small);
+    EXPECT_EQ(waiting->GetGpuTexture(), small->GetGpuTexture());
+    for (int i = 0; i < 1000 && waiting->GetGpuTexture() == small->GetGpuTexture(); ++i)
     {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Timing::GetInstance().Tick();
         MainThreadQueue::GetInstance().RunPending();
     }
-    EXPECT_TRUE(waiting->GetGpuTexture());
+    EXPECT_NE(waiting->GetGpuTexture(), small->GetGpuTexture());
 
     const auto needed = make();
+    needed->SetStandIn(small);
     needed->Load();
-    EXPECT_TRUE(needed->GetGpuTexture());
-    MainThreadQueue::GetInstance().RunPending(); // the worker's result comes too late
+    EXPECT_NE(needed->GetGpuTexture(), small->GetGpuTexture());
     EXPECT_EQ(needed->GetGpuTexture()->Width(), PictureSize);
 }
 
