@@ -110,16 +110,11 @@ void WorldEffects::PlayScreenEffect(const DefGFFX* effect, Vector2 place)
         screenEffects.push_back(std::make_unique<ScreenEffect>(world, *effect, place));
 }
 
-void WorldEffects::StopScreenEffects()
-{
-    screenEffects.clear();
-    isWorldHeld = false;
-}
+void WorldEffects::StopScreenEffects() { screenEffects.clear(); }
 
 bool WorldEffects::HoldsWorld() const
 {
-    return isWorldHeld ||
-           std::any_of(screenEffects.begin(), screenEffects.end(), [](const auto& each) { return each->HoldsWorld(); });
+    return std::any_of(screenEffects.begin(), screenEffects.end(), [](const auto& each) { return each->HoldsWorld(); });
 }
 
 float WorldEffects::GetTimeFactor() const

@@ -42,9 +42,8 @@ public:
     void LaunchModel(const Def3DModel& model, Vector2 position);
 
     void PlayScreenEffect(const DefGFFX* effect, Vector2 place); // what caused it is there
-    void HoldWorld() { isWorldHeld = true; }                     // until the screen effects are stopped
     void StopScreenEffects();
-    bool HoldsWorld() const;     // time has stopped
+    bool HoldsWorld() const;     // a screen effect has stopped time
     float GetTimeFactor() const; // slow motion
     Vector2 GetShake() const;    // the camera's offset, in world units
 
@@ -73,7 +72,6 @@ private:
     GameplayWorld& world;
     std::vector<std::unique_ptr<EffectInstance>> effects;
     std::vector<std::unique_ptr<ScreenEffect>> screenEffects;
-    bool isWorldHeld = false;
     std::vector<PlacedSound> sounds;
     std::unique_ptr<FlyingModels> models; // null until the first one
 };
