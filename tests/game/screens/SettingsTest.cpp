@@ -26,10 +26,10 @@ struct MinimisedWindow
 {
     void Listen()
     {
-        const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(150)); };
+        const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(300)); };
         wasHeard = true;
         EXPECT_TRUE(SoundBank::GetInstance().IsMusicPlaying());
-        wait(); // covers what was mixed in advance
+        wait(); // covers the fade, and what was mixed in advance
         const float position = SoundBank::GetInstance().GetMusicPosition();
         wait();
         EXPECT_EQ(SoundBank::GetInstance().GetMusicPosition(), position);
