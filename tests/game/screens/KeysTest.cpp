@@ -3,8 +3,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/Seasons.h"
 #include "platform/app/InputScript.h"
+#include "tests/support/CompiledRecords.h"
 #include "tests/support/MenuScript.h"
+#include "tests/support/PlayerProgress.h"
 
 #include <fstream>
 #include <optional>
@@ -212,4 +215,54 @@ TEST(Keys, AreNotNeededWithAController)
                              {.screen = PopupProfileName, .element = "letter", .userData = "d"},
                              {.screen = PopupProfileName, .element = "letter", .userData = "a"},
                              {PopupProfileName, "accept"}});
+}
+
+namespace
+{
+// Lasts for ever, with three missions to claim and their rewards
+void BeginFair()
+{
+    AddRecords("events", R"({"events": [{
+        "id": "fair", "start_time": {"h": 0, "l": 1}, "end_time": {"h": 1, "l": 0},
+        "missions": [{"value": {"mission": "glove_pop"}}, {"value": {"mission": "glove_play"}},
+                     {"value": {"mission": "glove_coins"}}],
+        "rewards": [{"value": {"coins": 1}}, {"value": {"coins": 1}}, {"value": {"coins": 1}}]}]})");
+    OpenEverything(*GetProfile());
+    Seasons& seasons = GetProfile()->seasons;
+    for (int mission = 0; mission < 3; ++mission)
+        seasons.SetMission(seasons.GetCurrent(), mission, {.state = SeasonMissionProgress::State::Completed});
+}
+}
+
+TEST(Keys, ClaimOnePresentOfAnEventAfterTheOther)
+{
+    const auto getFair = [] { return GetDefs<DefEvent>().FindById("fair"); };
+    Keyboard keyboard;
+    MenuScript script;
+    const auto press = [&](int frame, Device::Button button)
+    {
+        script[frame] = [&keyboard, button] { keyboard.Change(button, true); };
+        script[frame + 3] = [&keyboard, button] { keyboard.Change(button, false); };
+    };
+    script[0] = []
+    {
+        BeginFair();
+        Screens().GoTo(CanvasEvents);
+    };
+    script[60] = [] { Press(CanvasEvents, "tab_missions"); };
+    press(80, Device::Up); // only shows the focus
+    press(90, Device::Down);
+    for (int claim = 0; claim < 3; ++claim)
+        press(120 + 40 * claim, Device::Select);
+    script[250] = [&]
+    {
+        EXPECT_EQ(GetProfile()->seasons.CountMissions(getFair(), SeasonMissionProgress::State::Claimed), 3);
+        Press(CanvasEvents, "tab_rewards");
+    };
+    press(270, Device::Up);
+    press(280, Device::Down);
+    for (int presses = 0; presses < 4; ++presses) // to claim two, and to close what shows them
+        press(300 + 80 * presses, Device::Select);
+    script[640] = [&] { EXPECT_EQ(GetProfile()->seasons.CountRewardsClaimed(getFair()), 2); };
+    Play(script);
 }
