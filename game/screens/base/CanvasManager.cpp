@@ -171,6 +171,12 @@ bool CanvasManager::HasOpen(ScreenKind kind) const
                                                  [kind](ScreenId id) { return GetScreenKind(id) == kind; });
 }
 
+bool CanvasManager::IsWaitingForScreen() const
+{
+    return std::any_of(openRequests.begin(), openRequests.end(),
+                       [](ScreenId id) { return GetScreenKind(id) != ScreenKind::Bar; });
+}
+
 bool CanvasManager::IsClosedOrClosing(ScreenId id) const
 {
     return Contains(closeRequests, id) || Contains(closing, id);

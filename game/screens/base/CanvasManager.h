@@ -35,6 +35,7 @@ public:
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
     bool HasOpen(ScreenKind kind) const;           // or is about to open one
+    bool IsWaitingForScreen() const;               // a canvas or popup opens once its pictures are loaded
     virtual bool HasScreen(ScreenId id) const = 0; // whether it has a class
     ScreenBase* GetScreen(ScreenId id) const;      // null until it's first needed
     ScreenBase* GetOrCreateScreen(ScreenId id);

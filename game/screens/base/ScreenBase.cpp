@@ -107,6 +107,10 @@ void ScreenBase::ProcessEvents()
         return;
     for (const ScreenEvent& event : flow.GetEvents(id))
     {
+        const bool isPress =
+            event.kind == ScreenEvent::Kind::Trigger && event.name.View().find("_pressed") != std::string_view::npos;
+        if (isPress && CanvasManager::GetInstance().IsWaitingForScreen())
+            continue; // otherwise a second quick tap would open another screen below or above
         CountPress(id, event);
         if (event.kind != ScreenEvent::Kind::Trigger)
             OnEvent(event);

@@ -80,7 +80,10 @@ void DialoguePopup::OnLanguageChanged()
 void DialoguePopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("skip_pressed"))
+    {
+        ShowLetters(words.size()); // those in the paper's colour would be seen while the paper fades
         Close();
+    }
     else if (event.Is("tap_pressed") || event.Is("next_pressed"))
         GoOn();
 }

@@ -54,6 +54,21 @@ TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
 }
 
+TEST(MenuLife, OpensOnlyTheFirstOfTwoQuickTaps)
+{
+    Play({{0,
+           []
+           {
+               Press(CanvasMain, "button_jetpack");
+               Press(CanvasMain, "button_shop");
+           }},
+          {60, []
+           {
+               EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack));
+               EXPECT_EQ(Screens().GetCanvas()->GetId(), CanvasMain);
+           }}});
+}
+
 TEST(MenuLife, RewardsCountOnceTheyWereSeen)
 {
     Play({{0, [] { Screens().Open(CanvasShop); }},
