@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 namespace App
 {
 
@@ -12,10 +14,13 @@ public:
     MemoryWatch& operator=(const MemoryWatch&) = delete;
     ~MemoryWatch();
 
-    bool TakeWarning() const; // true once per shortage; always false on systems without such reports
+    bool TakeWarning(); // at most once a minute; always false on systems without such reports
 
 private:
+    double GetPressure() const; // the part of the last ten seconds in which programs have waited, in percent
+
     int pressure = -1;
+    std::chrono::steady_clock::time_point restEnd;
 };
 
 }
