@@ -56,22 +56,20 @@ const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
     const uint64_t frame = Timing::GetInstance().GetFrameNumber();
     const bool isFirstInFrame = std::exchange(lastUse, frame) != frame;
-    if (gpuTexture)
-        return gpuTexture;
-    if (!MayWait())
+    if (!gpuTexture && MayWait())
     {
-        const bool isKnownToFail = hasFailed;
-        Load();
-        if (hasFailed && !isKnownToFail)
-            Log("{0} is missing in frame {1}", source->GetName(), frame);
-        return gpuTexture;
+        // A drawing that grows gets another texture in each frame. Only the last one is worth the work.
+        constexpr int FramesOfRest = 4;
+        framesWithStandIn += isFirstInFrame;
+        if (framesWithStandIn > FramesOfRest)
+            StartReading();
+        return standIn->GetGpuTexture();
     }
-    // A drawing that grows gets another texture in each frame. Only the last one is worth the work.
-    constexpr int FramesOfRest = 4;
-    framesWithStandIn += isFirstInFrame;
-    if (framesWithStandIn > FramesOfRest)
-        StartReading();
-    return standIn->GetGpuTexture();
+    if (!gpuTexture)
+        Load();
+    if (!gpuTexture && !std::exchange(isKnownToBeMissing, true))
+        Log("{0} is missing in frame {1}", source->GetName(), frame);
+    return gpuTexture;
 }
 
 // A pass into a texture may not be repeated, so it needs the picture now.

@@ -64,7 +64,8 @@ private:
 
     bool hasNoMipMaps;
     bool isPrepared = false;
-    bool hasFailed = false;      // then it waits until the source changes
+    bool hasFailed = false; // then it waits until the source changes
+    bool isKnownToBeMissing = false;
     bool isToBeRestored = false; // it was on the GPU when the device was lost
     uint64_t lastUse = 0;
 };
