@@ -44,8 +44,6 @@ Texture2D_iPhone::Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool h
 
 Texture2D_iPhone::~Texture2D_iPhone()
 {
-    if (reader)
-        reader->Cancel();
     source->changed.Remove({this, &Texture2D_iPhone::Unload});
     source->regionChanged.Remove({this, &Texture2D_iPhone::OnRegionChanged});
 }
