@@ -75,6 +75,8 @@ public:
     {
         json.List(key, entries);
         std::erase_if(entries, [](const Entry& entry) { return !entry.record; });
+        for (Entry& entry : entries)
+            entry.level = std::clamp(entry.level, -1, MaxUpgradeLevel);
     }
     void Merge(const ProgressList& others, const MergeTerms& terms)
     {

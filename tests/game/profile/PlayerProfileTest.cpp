@@ -33,7 +33,7 @@ class PlayerProfileTest : public ProfileFixture
 void ChangeAll(json_t* value, int& counter, std::string_view key = {})
 {
     static const std::set<std::string_view> limited{"num_unlocked", "current_login_day", "num_purchased", "health",
-                                                    "cannon",       "story_lab_idx"};
+                                                    "cannon",       "story_lab_idx",     "upgrade"};
     if (json_is_integer(value))
         json_integer_set(value, limited.contains(key) ? 2 : ++counter);
     else if (json_is_real(value))
@@ -230,6 +230,12 @@ TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)
         Read(profile, each.game);
         EXPECT_EQ(each.get(profile), each.expected) << each.game;
     }
+
+    const DefPowerup* powerup = &GetDefs<DefPowerup>()[0];
+    PlayerProfile tooHigh, profile;
+    tooHigh.powerups.SetLevel(powerup, 99);
+    Read(profile, Write(tooHigh));
+    EXPECT_EQ(profile.powerups.GetLevel(powerup), 9);
 }
 
 TEST_F(PlayerProfileTest, TheAgeIsAskedUntilItIsKnown)
