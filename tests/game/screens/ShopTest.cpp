@@ -1,3 +1,4 @@
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Wallet.h"
@@ -26,16 +27,29 @@ struct Purchase
 {
     const char* item;
     ScreenId popup; // asks the player to confirm; empty: no question
-    int gems;       // the player's gems before
+    int spareGems;  // that the player has beyond the price; negative: too few
     State payment;
-    int coins, gemsAfter, energy, skins; // the player's possessions afterwards
+    bool isSold;
+    int skins; // the player's jetpack skins afterwards
+
+    const ShopItemMeta& GetRow() const { return *GetMetaTables()->FindShopItem(item); }
+
+    int GetGemsBefore() const { return spareGems + (GetRow().currency == ShopCurrency::HC ? int(GetRow().price) : 0); }
+
+    int GetAmount(ShopCategory category, OfferContent::Kind kind) const // that the player gets
+    {
+        int amount = GetRow().category == category ? int(GetRow().amount) : 0;
+        for (const OfferContent& content : GetRow().contents)
+            amount += content.kind == kind ? int(content.amount) : 0;
+        return isSold ? amount : 0;
+    }
 
     void Choose() const
     {
         PlayerProfile& profile = *GetProfile();
         profile.wallet.Spend(Currency::Coins, INT_MAX, SpendReason::Revive);
         profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
-        profile.wallet.Add(Currency::HC, gems, EarnReason::EndRace);
+        profile.wallet.Add(Currency::HC, GetGemsBefore(), EarnReason::EndRace);
         profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
         GetDeviceStore().error = Services::Store::PaymentCancelled; // makes the store available
@@ -53,25 +67,28 @@ struct Purchase
     void Check() const
     {
         const PlayerProfile& profile = *GetProfile();
-        EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins) << item;
-        EXPECT_EQ(profile.wallet.Get(Currency::HC), gemsAfter) << item;
-        EXPECT_EQ(profile.energy.Get(), energy) << item;
+        EXPECT_EQ(profile.wallet.Get(Currency::Coins), GetAmount(ShopCategory::Gold, OfferContent::Kind::Coins))
+            << item;
+        EXPECT_EQ(profile.wallet.Get(Currency::HC),
+                  (isSold ? spareGems : GetGemsBefore()) + GetAmount(ShopCategory::Gems, OfferContent::Kind::HC))
+            << item;
+        EXPECT_EQ(profile.energy.Get(), GetAmount(ShopCategory::Energy, OfferContent::Kind::Energy)) << item;
         EXPECT_EQ(profile.wardrobe.CountJetpackSkins(), skins) << item;
-        EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << item;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), isSold) << item;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << item;
-        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << item;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && !isSold) << item;
         EXPECT_FALSE(Screens().IsOpenOrPending(BarSpinningWheel)) << item;
     }
 };
 
 constexpr Purchase Purchases[] = {
-    {"gold_1", PopupShopPurchase, 20, State::Purchased, 2000, 0, 0, 0},
-    {"gold_1", PopupShopPurchase, 19, State::Purchased, 0, 19, 0, 0},
-    {"gems_1", NoScreen, 0, State::Purchased, 0, 80, 0, 0},
-    {"gems_1", NoScreen, 0, State::Failed, 0, 0, 0, 0},
-    {"energy_1", NoScreen, 0, State::Purchased, 0, 0, 5, 0},
-    {"flight_crate", PopupShopOffer, 0, State::Purchased, 10000, 450, 0, 1},
-    {"picnic", PopupShopPurchase, 100, State::Purchased, 8500, 5, 0, 2}, // a special offer for gems
+    {"gold_1", PopupShopPurchase, 0, State::Purchased, true, 0},
+    {"gold_1", PopupShopPurchase, -1, State::Purchased, false, 0},
+    {"gems_1", NoScreen, 0, State::Purchased, true, 0},
+    {"gems_1", NoScreen, 0, State::Failed, false, 0},
+    {"energy_1", NoScreen, 0, State::Purchased, true, 0},
+    {"flight_crate", PopupShopOffer, 0, State::Purchased, true, 1},
+    {"picnic", PopupShopPurchase, 5, State::Purchased, true, 2}, // a special offer for gems
 };
 }
 
