@@ -54,44 +54,63 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     }
 }
 
-TEST(Run, IsWonWithEighteenUpgradesAndSeldomBefore)
+// Several tests, so that they can run at the same time.
+class RunsInFirstLab : public testing::TestWithParam<int>
 {
-    constexpr int Runs = 16; // enough that luck matters little
-    const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 3);
+protected:
+    static constexpr int Runs = 8;
 
-    RunSeries upgraded(InFirstLab);
-    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(9, 9); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
+    std::vector<PlayedRun> Play(int upgradesOfEach) const
+    {
+        RunSeries series([first = GetParam() * Runs](int number) { return InFirstLab(first + number); });
+        series.onStart = [=] { GetProfile()->jetpacks.SetUpgradeLevels(upgradesOfEach, upgradesOfEach); };
+        return series.Play(Runs);
+    }
+};
+
+TEST_P(RunsInFirstLab, AreSeldomWonWithoutUpgrades)
+{
+    const std::vector<PlayedRun> runs = Play(0);
+    EXPECT_GE(Count(runs, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
+    EXPECT_GE(Count(runs, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
+    EXPECT_LE(Count(runs, [](const PlayedRun& run) { return run.isWon; }), Runs / 3);
 }
 
+TEST_P(RunsInFirstLab, AreWonWithEighteenUpgrades)
+{
+    EXPECT_GE(Count(Play(9), [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(Run, RunsInFirstLab, testing::Range(0, 2));
+
 // Attacks that can't be seen in time, or avoided, keep everybody from getting that far.
-TEST(Run, LeadsToTheBossOfEachLaboratoryWithGoodUpgrades)
+class RunInLab : public testing::TestWithParam<int>
+{
+};
+
+TEST_P(RunInLab, LeadsToTheBossWithGoodUpgrades)
 {
     constexpr uint32_t Tries = 10;
-    const auto meetsBoss = [](int lab, uint32_t seed)
+    const auto meetsBoss = [lab = GetParam()](uint32_t seed)
     {
         RunSeries series([=](int) { return RunRequest{.lab = GetDefs<DefLab>().GetStoryLab(lab), .seed = seed}; });
         series.onStart = [lab]
         {
             const DefLab& definition = *GetDefs<DefLab>().GetStoryLab(lab);
-            const int upgrades = definition.requiredJetpackUpgrades; // the sum that is recommended
+            const int upgrades = definition.requiredJetpackUpgrades; // of health and attack together
             GetProfile()->jetpacks.Select(definition.requiredJetpack.Get());
-            GetProfile()->jetpacks.SetUpgradeLevels(upgrades, upgrades);
+            GetProfile()->jetpacks.SetUpgradeLevels((upgrades + 1) / 2, upgrades / 2);
         };
         const std::vector<PlayedRun> runs = series.Play(1, 7);
         return runs.size() == 1 && runs[0].hasMetBoss;
     };
-    for (int lab = 1; lab < 4; ++lab)
-    {
-        uint32_t seed = 1;
-        while (seed <= Tries && !meetsBoss(lab, seed))
-            ++seed;
-        EXPECT_LE(seed, Tries) << lab;
-    }
+    uint32_t seed = 1;
+    while (seed <= Tries && !meetsBoss(seed))
+        ++seed;
+    EXPECT_LE(seed, Tries);
 }
+
+INSTANTIATE_TEST_SUITE_P(Run, RunInLab, testing::Range(1, 4));
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
 {
