@@ -1,11 +1,11 @@
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
-#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MissionPanel.h"
 #include "tests/support/MenuScript.h"
@@ -42,7 +42,7 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
             };
             if (frame == MenuIsOpen)
             {
-                profile.wallet.Add(Currency::XP, 45, EarnReason::EndRace); // almost a level
+                GetMetaTables()->dailyMissionTiers[Hard].xp = {Experience::GetThreshold(2)}; // enough for two levels
                 claimed = slot.mission.Get();
                 screens.Open(CanvasMission);
             }
