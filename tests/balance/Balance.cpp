@@ -12,11 +12,14 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/RunSeries.h"
+#include "tests/support/TablePlayer.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 #include <json/json.h>
@@ -33,7 +36,9 @@ using namespace Tavrel;
 namespace
 {
 const char* const Usage =
-    "quillmere_balance story PLAYER SEED                  the whole story, spending what it brings\n"
+    "quillmere_balance story PLAYER SEED                  the whole story, spending what it brings, and after a new\n"
+    "                                                     beginning the second laboratory\n"
+    "quillmere_balance days SEED                           sixty days of twenty minutes\n"
     "quillmere_balance runs PLAYER SEED COUNT MODE JETPACK HEALTH ATTACK LABS [CARD | POWERUP]\n"
     "PLAYER is careful, average or clumsy. MODE is the number of a laboratory from 1, endless, rush, or a game in\n"
     "game_modes.json. JETPACK counts from 1, HEALTH and ATTACK from 0. LABS is how many laboratories are beaten.\n";
@@ -44,7 +49,7 @@ const std::map<std::string, SimulatedPlayer::Skill> Players = {
     {"clumsy", {.framesToReact = 30, .misjudgement = 0.8f, .framesToMove = 8, .slip = 20}},
 };
 
-constexpr int MostRunsOfStory = 80;
+constexpr int MostRunsOfStory = 100;
 constexpr int MostMinutes = 30; // of a run
 
 struct Equipment
@@ -54,6 +59,13 @@ struct Equipment
     int attack = 0;
     int beatenLabs = 0;
 };
+
+void PrintLine(const Json::Value& json)
+{
+    Json::StreamWriterBuilder writer;
+    writer["indentation"] = "";
+    std::cout << Json::writeString(writer, json) << std::endl;
+}
 
 GameplayWorld& GetWorld() { return *GameplayController::GetInstance()->GetWorld(); }
 
@@ -91,6 +103,7 @@ public:
     Report()
     {
         const JetpackProgress& jetpacks = GetProfile()->jetpacks;
+        json["beginning"] = GetProfile()->story.GetPrestige() + 1;
         json["lab"] = GetWorld().GetLab() ? GetDefs<DefLab>().IndexOfStoryLab(GetWorld().GetLab()) + 1 : 0;
         json["jetpack"] = jetpacks.GetSelectedIndex() + 1;
         json["health"] = jetpacks.GetHealthLevel();
@@ -126,9 +139,7 @@ public:
         json["bosses"] = results.bossesDefeated;
         json["score"] = results.score;
         json["level"] = GetProfile()->experience.GetLevel();
-        Json::StreamWriterBuilder writer;
-        writer["indentation"] = "";
-        std::cout << Json::writeString(writer, json) << std::endl;
+        PrintLine(json);
     }
 
     Json::Value json;
@@ -189,6 +200,14 @@ RunRequest MakeRequest(const std::string& mode)
     return {.gameMode = GetDefs<DefGameMode>().FindById(mode)};
 }
 
+// As the popup after the last laboratory does it.
+void BeginAnew()
+{
+    GetProfile()->PrestigeReset();
+    RewardQueue& rewards = *RewardQueue::GetInstance();
+    rewards.AddReward(rewards.AddBundle(RewardSource::Prestige), GetMetaTables()->xpLevels[0].rewards[1]);
+}
+
 void PlayStory(const SimulatedPlayer::Skill& skill, int seed)
 {
     std::optional<Report> report;
@@ -203,8 +222,11 @@ void PlayStory(const SimulatedPlayer::Skill& skill, int seed)
         report->json["bought"] = SpendEverything();
         report->Print(series.GetLast());
         report.reset();
-        if (GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
+        const StoryProgress& story = GetProfile()->story;
+        if (story.GetPrestige() > 0 && story.labIndex > 1)
             FrameDriver::GetInstance().Stop();
+        else if (story.IsPrestigeAvailable())
+            BeginAnew();
     };
     series.Play(MostRunsOfStory, MostMinutes);
 }
@@ -237,6 +259,21 @@ void PlayRuns(const SimulatedPlayer::Skill& skill, int seed, int count, const st
     };
     series.Play(count, MostMinutes);
 }
+
+void PlayDays(int seed)
+{
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
+    Random::GetGlobal().Seed(uint32_t(seed));
+    DailyPlayer player(*GetMetaTables());
+    while (player.days < 60)
+    {
+        player.PlayDay();
+        Json::Value day;
+        day["owned"] = player.GetOwnedPart();
+        day["lab"] = player.beatenLabs + 1;
+        PrintLine(day);
+    }
+}
 }
 
 int main(int count, char** arguments)
@@ -250,6 +287,8 @@ int main(int count, char** arguments)
     else if (player != Players.end() && words[0] == "runs" && words.size() >= 9)
         PlayRuns(player->second, number(2), number(3), words[4], {number(5), number(6), number(7), number(8)},
                  words.size() > 9 ? words[9] : "");
+    else if (words.size() == 2 && words[0] == "days")
+        PlayDays(number(1));
     else
     {
         std::cerr << Usage;
