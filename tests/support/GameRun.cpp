@@ -54,6 +54,21 @@ GameRun::GameRun()
             std::filesystem::exists(source))
             std::filesystem::copy(source, folder / "content" / part, std::filesystem::copy_options::recursive);
     CopyNamesOfDrawings();
+    CopyNamesOfSounds();
+}
+
+// While a sound is missing, the game looks for it again and again. One short sound is enough for all of them.
+void GameRun::CopyNamesOfSounds()
+{
+    const std::filesystem::path content = PROJECT_FOLDER "/content";
+    for (const char* part : {"sound", "music"})
+    {
+        std::filesystem::create_directory(folder / "content" / part);
+        for (const auto& entry : std::filesystem::directory_iterator(content / part))
+            if (entry.path().extension() == ".ogg")
+                std::filesystem::copy_file(content / "sound/ui_tap_1.ogg",
+                                           folder / "content" / part / entry.path().filename());
+    }
 }
 
 // The game refuses screens whose pictures are missing. Drawing them takes long, so they are replaced with empty files.

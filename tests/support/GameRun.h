@@ -24,6 +24,7 @@ public:
 
 private:
     void CopyNamesOfDrawings();
+    void CopyNamesOfSounds();
     void Compile() const;
 
     const TestFolder folder;
