@@ -63,7 +63,7 @@ AsciiString GetPlaceName(const RunRequest& request)
 
 RunResults& RunResults::GetInstance() { return GameplayController::GetInstance()->GetResults(); }
 
-GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
+GameplayController::GameplayController() : isClip(IsAppClip()), assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 
 void GameplayController::StartRun(const RunRequest& newRequest)
@@ -75,7 +75,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
         request.lab = nullptr;
     else if (!request.lab)
         request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
-    if (IsAppClip())
+    if (isClip)
         EquipForClip();
     loadout = Loadout::Of(*GetProfile());
     KeepRandomSkins(loadout, GetProfile()->wardrobe);
@@ -117,21 +117,21 @@ void GameplayController::End(EndReason reason)
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
         int(world->GetPlayTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
-    if (!IsAppClip())
+    if (!isClip)
         RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
-    if (!IsAppClip())
+    if (!isClip)
         onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
     endSeconds = SecondsUntilResults;
-    if (IsAppClip()) // the clip has no menu
+    if (isClip) // the clip has no menu
         StartRun({.kind = RunKind::Endless});
 }
 
 void GameplayController::Leave()
 {
-    if (IsAppClip() || !IsRunning())
+    if (isClip || !IsRunning())
         return;
     const JetpackHero* hero = world->GetHeroController();
     End(hero && hero->IsDead() ? EndReason::Die : EndReason::Quit);
@@ -157,7 +157,7 @@ void GameplayController::Update(float seconds)
     {
         assets->Keep();
         world->Update(seconds);
-        if (!IsAppClip()) // its display ends the run when the player has seen the points
+        if (!isClip) // its display ends the run when the player has seen the points
         {
             revival.Update(*world, seconds);
             EndWhenFinished();

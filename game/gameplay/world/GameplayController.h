@@ -70,6 +70,7 @@ private:
     void Start();
     void EndWhenFinished();
 
+    const bool isClip; // asked for in every frame
     std::unique_ptr<RunAssets> assets;
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
