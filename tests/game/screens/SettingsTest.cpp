@@ -91,7 +91,7 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
     MinimisedWindow window;
     Rectangle former;
     Play({{1 - FrameOfOpenMenu,
-           [] { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "music", 0); }},
+           [] { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "music", 9); }},
           {0,
            [&]
            {
