@@ -34,6 +34,14 @@ inline void Press(Tavrel::ScreenId screen, const char* button)
     found->Click();
 }
 
+// Sends a layout's event, even if no button can at this moment
+inline void SendEvent(Tavrel::ScreenId screen, const char* event, const char* userData = "")
+{
+    Tavrel::ScreenFlow& flow = Tavrel::ScreenFlow::GetInstance();
+    flow.PostEvent(
+        {.layout = flow.GetLayout(screen), .name = event, .userData = userData, .inheritedUserData = userData});
+}
+
 // Touches the middle of an element, or a point some pixels next to it
 inline void Touch(App::TouchPhase phase, Tavrel::ScreenId screen, const char* element, float right = 0)
 {

@@ -202,12 +202,7 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
         heard += "\n";
     };
     const auto pressBuilding = []
-    {
-        ScreenFlow& flow = ScreenFlow::GetInstance();
-        flow.PostEvent({.layout = flow.GetLayout(CanvasFactory),
-                        .name = "building_pressed",
-                        .inheritedUserData = GetDefs<DefFactoryBuilding>()[0].GetId()});
-    };
+    { SendEvent(CanvasFactory, "building_pressed", GetDefs<DefFactoryBuilding>()[0].GetId().CString()); };
     const MenuScript script{{0,
                              []
                              {

@@ -2,29 +2,20 @@
 
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Wallet.h"
-#include "game/screens/base/GameScreenManager.h"
-#include "tests/support/GameRun.h"
-#include "tests/support/MissingNames.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
 namespace
 {
-constexpr int MenuIsOpen = 240;
 constexpr int SlotsAreShown = 90;    // frames after the popup has opened
 constexpr int QuestionIsShown = 30;  // after the button
 constexpr int MenuIsOpenAgain = 340; // after the answer that restarts the game
 
-void Press(ScreenId screen, const char* trigger, const char* data = "")
-{
-    ScreenFlow& flow = ScreenFlow::GetInstance();
-    flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger, .inheritedUserData = data});
-}
-
 void Answer(const char* button)
 {
     EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo));
-    Press(PopupInfo, button);
+    SendEvent(PopupInfo, button);
 }
 
 int GetCoinsInSlot(int slot)
@@ -42,11 +33,11 @@ struct Step
 
 void PlaySteps(const std::vector<Step>& steps)
 {
-    int total = MenuIsOpen;
+    int total = FrameOfOpenMenu;
     for (const Step& step : steps)
         total += step.frames;
     size_t next = 0;
-    int due = MenuIsOpen;
+    int due = FrameOfOpenMenu;
     SaveSlotIndex(0); // the previous test may have ended in another slot
     const FailForMissingNames check;
     GameRun().Play(total,
@@ -76,7 +67,7 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
         EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), 100);
         openSlots();
     };
-    const auto deleteFirst = [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); };
+    const auto deleteFirst = [] { SendEvent(PopupSaveSlots, "delete_game_pressed", "0"); };
     const auto yes = [] { Answer("button_2_pressed"); };
     const auto no = [] { Answer("button_1_pressed"); };
     const auto expectKept = [&]
@@ -86,7 +77,7 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
     };
 
     PlaySteps({{SlotsAreShown, earn},
-               {QuestionIsShown, [] { Press(PopupSaveSlots, "slot_pressed", "7"); }}, // the last one
+               {QuestionIsShown, [] { SendEvent(PopupSaveSlots, "slot_pressed", "7"); }}, // the last one
                {MenuIsOpenAgain, yes},
                {SlotsAreShown, expectNewGame},
                {QuestionIsShown, deleteFirst},
@@ -114,7 +105,7 @@ TEST(SaveSlots, ClearingTheGameThatIsPlayedBeginsItAgain)
                     GetProfile()->wallet.Add(Currency::Coins, 100, EarnReason::EndRace);
                     GameScreenManager::GetInstance().Open(PopupSaveSlots);
                 }},
-               {QuestionIsShown, [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); }},
+               {QuestionIsShown, [] { SendEvent(PopupSaveSlots, "delete_game_pressed", "0"); }},
                {QuestionIsShown, yes},
                {QuestionIsShown, yes},
                {MenuIsOpenAgain, yes},

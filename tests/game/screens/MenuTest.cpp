@@ -18,8 +18,6 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int ProfileIsLoaded = 20;
-constexpr int MenuIsOpen = 240;
 
 // Gives the player what story, shop and calendar bring in the end
 void ComeFar(PlayerProfile& profile)
@@ -48,21 +46,21 @@ void ExpectNoPopupIsShown()
 TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
 {
     constexpr int FramesForPopup = 8;
-    const int end = MenuIsOpen + FramesForPopup * int(GetScreenTable().size()) + 30;
+    const int end = FrameOfOpenMenu + FramesForPopup * int(GetScreenTable().size()) + 30;
 
     const FailForMissingNames check;
     GameRun().Play(end,
                    [end](int frame)
                    {
-                       if (frame < MenuIsOpen)
+                       if (frame < FrameOfOpenMenu)
                            return;
                        GameScreenManager& screens = GameScreenManager::GetInstance();
-                       if (frame == MenuIsOpen)
+                       if (frame == FrameOfOpenMenu)
                            EXPECT_TRUE(screens.IsIdleAtHome());
                        if (frame == end)
                            ExpectNoPopupIsShown();
-                       const auto place = size_t((frame - MenuIsOpen) / FramesForPopup);
-                       const int moment = (frame - MenuIsOpen) % FramesForPopup;
+                       const auto place = size_t((frame - FrameOfOpenMenu) / FramesForPopup);
+                       const int moment = (frame - FrameOfOpenMenu) % FramesForPopup;
                        if (place >= GetScreenTable().size() || GetScreenTable()[place].kind != ScreenKind::Popup)
                            return;
                        if (moment == 0)
@@ -79,21 +77,21 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
     run.Write("json/events.json", R"({"events": [{"id": "week", "name": "PLAY", "description": "PLAY",
                                       "start_time": {"h": 0, "l": 1}, "end_time": {"h": 1, "l": 0}}]})");
     const FailForMissingNames check;
-    run.Play(MenuIsOpen + 300,
+    run.Play(FrameOfOpenMenu + 300,
              [](int frame)
              {
                  PlayerProfile& profile = *GetProfile();
                  if (ScreenBase* news = GameScreenManager::GetInstance().GetPopup(); news && news->IsActive())
                      news->Close();
-                 if (frame == ProfileIsLoaded)
+                 if (frame == FrameOfLoadedProfile)
                      ComeFar(profile);
-                 if (frame == MenuIsOpen)
+                 if (frame == FrameOfOpenMenu)
                  {
                      EXPECT_TRUE(profile.seasons.GetCurrent());
                      profile.wallet.Add(Currency::XP, 500, EarnReason::EndRace);
                      profile.wallet.SetUnshown(Currency::XP, 500);
                  }
-                 if (frame == MenuIsOpen + 300)
+                 if (frame == FrameOfOpenMenu + 300)
                      EXPECT_EQ(profile.experience.Get(true), profile.experience.Get()) << "the bar has shown all of it";
              });
 }
@@ -102,12 +100,12 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
 {
     int coins = 0;
     int jetpacks = 0;
-    GameRun().Play(MenuIsOpen + 40,
+    GameRun().Play(FrameOfOpenMenu + 40,
                    [&](int frame)
                    {
                        const PlayerProfile& profile = *GetProfile();
                        GameScreenManager& screens = GameScreenManager::GetInstance();
-                       if (frame == MenuIsOpen)
+                       if (frame == FrameOfOpenMenu)
                        {
                            coins = profile.wallet.Get(Currency::Coins);
                            jetpacks = profile.jetpacks.GetNumUnlocked();
@@ -116,14 +114,14 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                                {"message": {"title": "Sorry", "body": "It was us"},
                                 "rewards": {"gold": 50, "hc": -5, "jetpack": 3}}])");
                        }
-                       else if (frame == MenuIsOpen + 10)
+                       else if (frame == FrameOfOpenMenu + 10)
                        {
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
                            EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins + 50);
                            EXPECT_EQ(profile.jetpacks.GetNumUnlocked(), jetpacks);
                            screens.Close(PopupInfo);
                        }
-                       else if (frame == MenuIsOpen + 40)
+                       else if (frame == FrameOfOpenMenu + 40)
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupReward));
                    });
 }
@@ -144,16 +142,16 @@ TEST(Menu, ComesFromTheContentsStartSequenceAlone)
 TEST(Menu, AsksPlayersFirstWhereSomebodyCountsWhatTheyDo)
 {
     AnalyticsSink::Get().onEvent = [](const AsciiString&, std::span<const AnalyticsParam>) {};
-    GameRun().Play(MenuIsOpen + 60,
+    GameRun().Play(FrameOfOpenMenu + 60,
                    [](int frame)
                    {
                        const GameScreenManager& screens = GameScreenManager::GetInstance();
-                       if (frame == MenuIsOpen)
+                       if (frame == FrameOfOpenMenu)
                        {
                            ASSERT_TRUE(screens.IsOpenOrPending(CanvasConsent));
                            FindVisibleButton(CanvasConsent, "button_accept")->Click();
                        }
-                       else if (frame == MenuIsOpen + 60)
+                       else if (frame == FrameOfOpenMenu + 60)
                            EXPECT_TRUE(screens.IsOpenOrPending(CanvasMain) && ReadAgeGate() != 0);
                    });
     AnalyticsSink::Get().onEvent = nullptr;

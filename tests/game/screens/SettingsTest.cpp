@@ -19,7 +19,6 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int MenuIsOpen = 240;
 constexpr int FramesForStep = 20;
 
 struct MinimisedWindow
@@ -37,29 +36,25 @@ struct MinimisedWindow
 
     bool wasHeard = false;
 };
-
-void Fire(ScreenId screen, const char* trigger)
-{
-    ScreenFlow& flow = ScreenFlow::GetInstance();
-    flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger});
-}
 }
 
 TEST(Settings, ShowHowToFlyAndComeBackAfterwards)
 {
-    GameRun().Play(MenuIsOpen + 8 * FramesForStep,
+    GameRun().Play(FrameOfOpenMenu + 8 * FramesForStep,
                    [](int frame)
                    {
                        GameScreenManager& screens = GameScreenManager::GetInstance();
-                       switch (frame - MenuIsOpen)
+                       switch (frame - FrameOfOpenMenu)
                        {
                        case 0: screens.Open(PopupSettings); break;
-                       case FramesForStep - 5: Fire(PopupSettings, "credits_pressed"); break; // with another finger
-                       case FramesForStep: Fire(PopupSettings, "controls_pressed"); break;
-                       case 2 * FramesForStep: Fire(PopupInfoTutorial, "skip_pressed"); break;
+                       case FramesForStep - 5:
+                           SendEvent(PopupSettings, "credits_pressed");
+                           break; // with another finger
+                       case FramesForStep: SendEvent(PopupSettings, "controls_pressed"); break;
+                       case 2 * FramesForStep: SendEvent(PopupInfoTutorial, "skip_pressed"); break;
                        case 3 * FramesForStep:
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfoTutorial)) << "there is a second page";
-                           Fire(PopupInfoTutorial, "skip_pressed");
+                           SendEvent(PopupInfoTutorial, "skip_pressed");
                            break;
                        case 8 * FramesForStep:
                            EXPECT_TRUE(screens.IsOpenOrPending(CanvasMain));
@@ -168,12 +163,12 @@ TEST(Settings, NameWhoHasMadeTheGame)
     run.Write("xml/credits.xml", R"(<credits>
         <block><credit colour="1,2,3,255" localise="false">CREDITS</credit><credit>Ada</credit><other/></block>
         <block/></credits>)");
-    run.Play(MenuIsOpen + FramesForStep,
+    run.Play(FrameOfOpenMenu + FramesForStep,
              [](int frame)
              {
-                 if (frame == MenuIsOpen)
+                 if (frame == FrameOfOpenMenu)
                      GameScreenManager::GetInstance().Open(PopupCredits);
-                 if (frame != MenuIsOpen + FramesForStep)
+                 if (frame != FrameOfOpenMenu + FramesForStep)
                      return;
                  const Json::Value& rows = VelloUI::DataSource::GetOrCreate("zv2_credits")->GetRoot()["allRows"];
                  ASSERT_EQ(rows.size(), 2u + 2 + 16) << "lines, a gap after each block, gaps at the end";
@@ -197,7 +192,7 @@ TEST(Settings, ClaimNoSaveThatFailed)
     Play({{0, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("be written")); }},
           {1, [] { Screens().Close(PopupInfo); }},
           {40, [] { Screens().Open(PopupSettings); }},
-          {80, [] { Fire(PopupSettings, "quit_pressed"); }},
+          {80, [] { SendEvent(PopupSettings, "quit_pressed"); }},
           {120, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("be written")); }}},
          std::move(run));
 }

@@ -3,23 +3,15 @@
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
-#include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
-#include "tests/support/GameRun.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
 namespace
 {
-constexpr int MenuIsOpen = 240;
 constexpr int ScreenIsOpen = 10; // frames later
-
-void Press(ScreenId screen, const char* trigger, const char* data = "")
-{
-    ScreenFlow& flow = ScreenFlow::GetInstance();
-    flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger, .inheritedUserData = data});
-}
 
 using State = Services::Store::Payment::State;
 
@@ -53,7 +45,7 @@ struct Purchase
         profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
         GetDeviceStore().error = Services::Store::PaymentCancelled; // makes the store available
-        Press(CanvasShop, "pack_pressed", item);
+        SendEvent(CanvasShop, "pack_pressed", item);
     }
 
     void Confirm() const
@@ -61,7 +53,7 @@ struct Purchase
         if (popup == NoScreen)
             return;
         EXPECT_TRUE(Screens().IsOpenOrPending(popup)) << item;
-        Press(popup, "buy_pressed", item);
+        SendEvent(popup, "buy_pressed", item);
     }
 
     void Check() const
@@ -94,13 +86,13 @@ constexpr Purchase Purchases[] = {
 
 TEST(Shop, GivesWhatIsPaidForAndNothingElse)
 {
-    constexpr int Start = MenuIsOpen + ScreenIsOpen;
+    constexpr int Start = FrameOfOpenMenu + ScreenIsOpen;
     constexpr int Length = 4 * ScreenIsOpen;
     GameRun().Play(Start + Length * int(std::size(Purchases)),
                    [&](int frame)
                    {
                        GetDeviceStore().WaitForDisk();
-                       if (frame == MenuIsOpen)
+                       if (frame == FrameOfOpenMenu)
                            Screens().Open(CanvasShop);
                        const auto index = size_t(std::max(frame - Start, 0) / Length);
                        if (frame < Start || index >= std::size(Purchases))
@@ -122,20 +114,20 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
 
 TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
 {
-    GameRun().Play(MenuIsOpen + 2 * ScreenIsOpen,
+    GameRun().Play(FrameOfOpenMenu + 2 * ScreenIsOpen,
                    [](int frame)
                    {
-                       if (frame == MenuIsOpen)
+                       if (frame == FrameOfOpenMenu)
                        {
                            GetProfile()->energy.Spend(GetProfile()->energy.Get());
-                           Press(CanvasMain, "play_pressed");
+                           SendEvent(CanvasMain, "play_pressed");
                        }
-                       if (frame == MenuIsOpen + ScreenIsOpen)
+                       if (frame == FrameOfOpenMenu + ScreenIsOpen)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(PopupShopDirect));
-                           Press(PopupShopDirect, "go_pressed");
+                           SendEvent(PopupShopDirect, "go_pressed");
                        }
-                       if (frame == MenuIsOpen + 2 * ScreenIsOpen - 1)
+                       if (frame == FrameOfOpenMenu + 2 * ScreenIsOpen - 1)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(CanvasShop));
                            EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup));
@@ -147,11 +139,11 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
 {
     constexpr const char* Skin = "boo";
     const DefHeroSkin* skin = nullptr;
-    GameRun().Play(MenuIsOpen + 6 * ScreenIsOpen,
+    GameRun().Play(FrameOfOpenMenu + 6 * ScreenIsOpen,
                    [&](int frame)
                    {
                        PlayerProfile& profile = *GetProfile();
-                       switch (frame - MenuIsOpen)
+                       switch (frame - FrameOfOpenMenu)
                        {
                        case 0:
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
@@ -159,9 +151,9 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                            profile.wallet.Add(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
                            Screens().Open(PopupSkins);
                            break;
-                       case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;
-                       case 2 * ScreenIsOpen: Press(PopupSkins, "buy_pressed"); break;
-                       case 4 * ScreenIsOpen: Press(PopupShopPurchase, "buy_pressed"); break;
+                       case ScreenIsOpen: SendEvent(PopupSkins, "hero_pressed", Skin); break;
+                       case 2 * ScreenIsOpen: SendEvent(PopupSkins, "buy_pressed"); break;
+                       case 4 * ScreenIsOpen: SendEvent(PopupShopPurchase, "buy_pressed"); break;
                        case 6 * ScreenIsOpen - 1:
                            EXPECT_EQ(profile.wallet.Get(Currency::HC), 7);
                            EXPECT_TRUE(profile.wardrobe.IsUnlocked(skin));

@@ -5,38 +5,25 @@
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wallet.h"
-#include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/ScreenFlow.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
-#include "tests/support/GameRun.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
 // The player's skins, chosen on the screens
 namespace
 {
-constexpr int MenuIsOpen = 240;
 constexpr int FramesForStep = 6;
-
-void Press(ScreenId screen, const char* event, const char* userData = "")
-{
-    ScreenFlow::GetInstance().PostEvent({.layout = ScreenFlow::GetInstance().GetLayout(screen),
-                                         .name = event,
-                                         .userData = userData,
-                                         .inheritedUserData = userData});
-}
 
 // Runs the steps one after another in the open menu.
 void PlaySteps(const std::vector<std::function<void()>>& steps)
 {
-    GameRun().Play(MenuIsOpen + FramesForStep * int(steps.size()),
+    GameRun().Play(FrameOfOpenMenu + FramesForStep * int(steps.size()),
                    [&](int frame)
                    {
-                       const int sinceStart = frame - MenuIsOpen;
+                       const int sinceStart = frame - FrameOfOpenMenu;
                        if (sinceStart >= 0 && sinceStart % FramesForStep == 0 &&
                            size_t(sinceStart / FramesForStep) < steps.size())
                            steps[size_t(sinceStart / FramesForStep)]();
@@ -65,8 +52,10 @@ TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
             GetProfile()->badges.SetLevel(GetDefs<DefBadge>().FindById(id), 0);
         GameScreenManager::GetInstance().Open(PopupBadges);
     };
-    const auto pressSlot = [](const char* slot) { return [slot] { Press(PopupBadges, "badge_slot_pressed", slot); }; };
-    const auto pressBadge = [](const char* badge) { return [badge] { Press(PopupBadges, "badge_pressed", badge); }; };
+    const auto pressSlot = [](const char* slot)
+    { return [slot] { SendEvent(PopupBadges, "badge_slot_pressed", slot); }; };
+    const auto pressBadge = [](const char* badge)
+    { return [badge] { SendEvent(PopupBadges, "badge_pressed", badge); }; };
     const auto expect = [](const char* badges) { return [badges] { EXPECT_EQ(GetBadges(), badges); }; };
     const auto goBack = [] { GameScreenManager::GetInstance().HandleBackKey(); };
     const auto expectOpen = [](bool isOpen)
@@ -119,8 +108,8 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
     };
     const auto buyTwice = []
     {
-        Press(PopupBadgeUpgrade, "buy_pressed");
-        Press(PopupBadgeUpgrade, "buy_pressed");
+        SendEvent(PopupBadgeUpgrade, "buy_pressed");
+        SendEvent(PopupBadgeUpgrade, "buy_pressed");
     };
     const auto expectSold = [&]
     {
@@ -128,7 +117,7 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
         EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), 7);
         EXPECT_EQ(GetProfile()->materials.Get(material), 1);
     };
-    PlaySteps({open, [] {}, [] { Press(PopupBadges, "badge_pressed", "gem_nose"); }, [] {}, buyTwice, expectSold});
+    PlaySteps({open, [] {}, [] { SendEvent(PopupBadges, "badge_pressed", "gem_nose"); }, [] {}, buyTwice, expectSold});
 }
 
 TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
@@ -143,8 +132,8 @@ TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
     {
         return [skin]
         {
-            Press(PopupSkins, "hero_pressed", skin);
-            Press(PopupSkins, "equip_pressed");
+            SendEvent(PopupSkins, "hero_pressed", skin);
+            SendEvent(PopupSkins, "equip_pressed");
         };
     };
     const auto expect = [](const char* skin)
@@ -168,8 +157,8 @@ TEST(Wardrobe, EventsPayTheirOwnersTheCoinsThatTheyPromise)
     {
         coins = GetProfile()->wallet.Get(Currency::Coins);
         gems = GetProfile()->wallet.Get(Currency::HC);
-        Press(PopupCrossPromotion, "go_pressed");
-        Press(PopupCrossPromotion, "go_pressed"); // it's given once
+        SendEvent(PopupCrossPromotion, "go_pressed");
+        SendEvent(PopupCrossPromotion, "go_pressed"); // it's given once
     };
     const auto expectPaid = [&]
     {
@@ -198,7 +187,7 @@ TEST(Wardrobe, TellsOnceOfSurprisesForHeroesAndForJetpacks)
             EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupRandomSkinUnlock), isOpen);
         };
     };
-    const auto close = [] { Press(PopupRandomSkinUnlock, "close_pressed"); };
+    const auto close = [] { SendEvent(PopupRandomSkinUnlock, "close_pressed"); };
     PlaySteps(
         {open, [] {}, expect(true, false, true), close, expect(true, true, true), close, expect(true, true, false)});
 }

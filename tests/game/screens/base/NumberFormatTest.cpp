@@ -2,9 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/platform/ios/DeviceProperties.h"
-#include "tests/support/GameRun.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
@@ -25,12 +23,11 @@ TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
 
 TEST(NumberFormat, KeepsTwoUnitsOfTimesAndFollowsTheLanguage)
 {
-    constexpr int MenuIsOpen = 240; // by then the texts are loaded
     GameRun().Play(
-        MenuIsOpen,
+        FrameOfOpenMenu,
         [](int frame)
         {
-            if (frame != MenuIsOpen - 1)
+            if (frame != FrameOfOpenMenu - 1)
                 return;
             for (auto [seconds, text] : {std::pair{-5, "0 s"},
                                          {59, "59 s"},

@@ -14,13 +14,12 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int MenuIsOpen = 240;
 constexpr int Hard = 2;
 }
 
 TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
 {
-    constexpr int End = MenuIsOpen + 900;
+    constexpr int End = FrameOfOpenMenu + 900;
     std::vector<RewardSource> shown;
     const DefMission* claimed = nullptr;
     const RewardBundle* last = nullptr;
@@ -30,38 +29,33 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
         End,
         [&](int frame)
         {
-            if (frame < MenuIsOpen)
+            if (frame < FrameOfOpenMenu)
                 return;
             GameScreenManager& screens = GameScreenManager::GetInstance();
             PlayerProfile& profile = *GetProfile();
             const MissionSlot& slot = profile.missions.slots[Hard];
-            const auto press = [](ScreenId screen, const char* event, const char* userData = "")
-            {
-                ScreenFlow& flow = ScreenFlow::GetInstance();
-                flow.PostEvent({.layout = flow.GetLayout(screen), .name = event, .inheritedUserData = userData});
-            };
-            if (frame == MenuIsOpen)
+            if (frame == FrameOfOpenMenu)
             {
                 GetMetaTables()->dailyMissionTiers[Hard].xp = {Experience::GetThreshold(2)}; // enough for two levels
                 claimed = slot.mission.Get();
                 screens.Open(CanvasMission);
             }
-            else if (frame == MenuIsOpen + 30)
-                press(CanvasMission, "claim_pressed", "2"); // nothing to claim yet
-            else if (frame == MenuIsOpen + 40)
+            else if (frame == FrameOfOpenMenu + 30)
+                SendEvent(CanvasMission, "claim_pressed", "2"); // nothing to claim yet
+            else if (frame == FrameOfOpenMenu + 40)
             {
                 EXPECT_EQ(profile.missions.claims[Hard], 0);
                 MissionsService::GetInstance()->AddProgress(Hard, 1000);
             }
-            else if (frame == MenuIsOpen + 50 || frame == MenuIsOpen + 52)
-                press(CanvasMission, "claim_pressed", "2");
+            else if (frame == FrameOfOpenMenu + 50 || frame == FrameOfOpenMenu + 52)
+                SendEvent(CanvasMission, "claim_pressed", "2");
             const RewardBundle* bundle = RewardQueue::GetInstance()->GetFirst();
             if (bundle && screens.IsOpenOrPending(PopupReward))
             {
                 if (std::exchange(last, bundle) != bundle)
                     shown.push_back(bundle->source);
                 if (frame % 10 == 0)
-                    press(PopupReward, "reward_pressed");
+                    SendEvent(PopupReward, "reward_pressed");
             }
             if (frame == End)
             {
@@ -79,7 +73,7 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
 
 TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
 {
-    constexpr int RecapBegins = MenuIsOpen + 5;
+    constexpr int RecapBegins = FrameOfOpenMenu + 5;
     constexpr int FirstShown = RecapBegins + 80;
     constexpr int SecondShown = FirstShown + 90;
     constexpr int RecapIsOver = SecondShown + 160;
@@ -95,12 +89,12 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
     GameRun().Play(RecapIsOver + 60,
                    [&](int frame)
                    {
-                       if (frame < MenuIsOpen)
+                       if (frame < FrameOfOpenMenu)
                            return;
                        MissionsService& missions = *MissionsService::GetInstance();
                        switch (frame)
                        {
-                       case MenuIsOpen:
+                       case FrameOfOpenMenu:
                            missions.ForceMission(0, find("pop_gloves"));
                            missions.ForceMission(1, find("upgrade_jetpack")); // nothing for a run
                            missions.ForceMission(2, find("collect_coins"));
