@@ -27,7 +27,7 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
              PlayerProfile& profile = *GetProfile();
              profile.wallet.Add(Currency::Coins, 130 - profile.wallet.Get(Currency::Coins), EarnReason::EndRace);
              profile.wallet.Add(Currency::HC, 490, EarnReason::EndRace);
-             profile.jetpacks.RaiseKudos(9000);
+             profile.jetpacks.RaiseKudos(profile.jetpacks.GetNextKudos() - 1);
              profile.jetpacks.SetNumUnlocked(3);
          }},
         {0, [] { Screens().Open(PopupJetpack); }},
@@ -40,25 +40,33 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
              Press(PopupJetpack, "stat_attack.button_upgrade");
          }},
         {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too expensive
-        {92, [] { Press(PopupJetpack, "button_jetpack_3.button_jetpack"); }},
-        {110, [] { Press(PopupJetpackPurchase, "button_buy"); }}, // the second one comes first
-        {120, [] { Screens().Close(PopupJetpackPurchase); }},
-        {150, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
-        {170,
+        {92, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
+        {110, [] { SendEvent(PopupJetpackPurchase, "buy_pressed"); }}, // one point is missing
+        {120,
+         []
+         {
+             Screens().Close(PopupJetpackPurchase);
+             GetProfile()->jetpacks.RaiseKudos(9000);
+         }},
+        {150, [] { Press(PopupJetpack, "button_jetpack_3.button_jetpack"); }},
+        {170, [] { SendEvent(PopupJetpackPurchase, "buy_pressed"); }}, // the second one comes first
+        {180, [] { Screens().Close(PopupJetpackPurchase); }},
+        {210, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
+        {230,
          []
          {
              ExpectOwned(5, 500, 1, 1, 1);
              Press(PopupJetpackPurchase, "button_buy");
          }},
-        {210,
+        {270,
          []
          {
              ExpectOwned(5, 470, 0, 0, 2);
              Screens().HandleBackKey(); // has no effect during the new jetpack's animation
          }},
-        {215, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
-        {390, [] { Screens().HandleBackKey(); }},
-        {395, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
+        {275, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
+        {450, [] { Screens().HandleBackKey(); }},
+        {455, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
     };
     Play(script);
 }
