@@ -47,8 +47,6 @@ constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
              AddAction(node.onInit, MakeAction(extra.words, extra.text));
      },
      true},
-    {"on_exit", &LabExtra::isText,
-     [](LabNodeScript& node, const LabExtra& extra) { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
     {"on_press", &LabExtra::isText,
      [](LabNodeScript& node, const LabExtra& extra) { AddAction(node.onPress, MakeAction(extra.words, extra.text)); },
      true},

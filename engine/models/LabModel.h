@@ -30,7 +30,6 @@ struct LabAction
 struct LabNodeScript
 {
     std::vector<LabAction> onInit;
-    std::vector<LabAction> onExit;
     std::vector<LabAction> onPress;
     AsciiString loadModel; // another model to place at the node
     float loadModelScale = 1;

@@ -68,12 +68,6 @@ void LabModelInstance::Start()
             Play(i, true);
 }
 
-void LabModelInstance::Exit()
-{
-    for (const int node : model->scriptedNodes)
-        Run(model->nodeScripts[size_t(node)].onExit);
-}
-
 void LabModelInstance::Press(int node) { Run(model->nodeScripts[size_t(node)].onPress); }
 
 // Events wait for the next update because scripts send them while clips are being advanced.

@@ -19,8 +19,7 @@ public:
 
     void SetShine(float power); // for all lit materials
 
-    void Start(); // runs "on_init" and starts all clips that don't wait for an event
-    void Exit();
+    void Start();                            // runs "on_init" and starts all clips that don't wait for an event
     void SendEvent(const AsciiString& name); // the next update starts and stops the clips that wait for it
     void Press(int node);
     void Update(float seconds);

@@ -9,7 +9,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Reports the extras that the game reads but never acts on.
+// Reports extras that the game never acts on.
 void CheckExtras(Job& job, const Json::Value& owner)
 {
     const Json::Value& extras = owner["extras"];
