@@ -75,13 +75,6 @@ void UIPropertySkuValue<T>::CollapseToSku(const SkuDefinition* sku)
         values.push_back({Skus::GetInstance().GetDefault(), *value});
 }
 
-std::unique_ptr<UIPropertySkuValueGeneric> CreateSkuValue(UIPropertyType type, PropertyId name)
-{
-    return WithPropertyType(type,
-                            [&]<typename T>() -> std::unique_ptr<UIPropertySkuValueGeneric>
-                            { return std::make_unique<UIPropertySkuValue<T>>(name); });
-}
-
 template class UIPropertySkuValue<bool>;
 template class UIPropertySkuValue<AsciiString>;
 template class UIPropertySkuValue<Vector3>;

@@ -81,6 +81,4 @@ private:
 
     ShortList<Value> values; // in the order in which the SKUs were added
 };
-
-std::unique_ptr<UIPropertySkuValueGeneric> CreateSkuValue(UIPropertyType type, PropertyId name); // null for Invalid
 }

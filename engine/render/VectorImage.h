@@ -26,7 +26,6 @@ public:
     }
 
     const AsciiString& GetFile() const { return file; } // for the log; empty if it comes from memory
-    const SvgDocument& GetDocument() const { return *document; }
     Rectangle GetBounds() const { return document->GetBounds(); }
 
     // Null for empty or unreasonably large bitmaps.
