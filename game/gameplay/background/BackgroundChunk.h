@@ -27,7 +27,6 @@ public:
 
     const DefBackgroundChunk* GetDefinition() const { return definition.Get(); }
     int GetLayer() const { return layer; } // the render layer
-    float GetWidth() const { return width; }
     float GetEnd() const { return position.x + width; }
     const std::vector<const BackgroundPicture*>& GetPictures() const { return pictures; }
     const BackgroundPicture* GetTransition() const { return transition; } // may be null

@@ -24,7 +24,6 @@ class BackgroundPicture
 public:
     explicit BackgroundPicture(const AsciiString& name); // without extension
 
-    bool IsLoaded() const { return texture != nullptr; }
     float GetWidth(float height) const; // when drawn at that height
 
     struct Place // in world units

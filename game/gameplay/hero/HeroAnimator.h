@@ -40,7 +40,6 @@ public:
     void ShowHurt(DamageElement element) { hurt = element; }
 
     void Play(HeroAnim anim, bool isLooping); // restarts it, unless it is a loop that plays already
-    HeroAnim GetCurrent() const { return current; }
 
 private:
     void Queue(Move next) { queued = next; }

@@ -79,8 +79,7 @@ public:
     float GetRunTime() const { return runTime; }   // seconds for the rules: without intro and deaths
     float GetPlayTime() const { return playTime; } // seconds that the hero was in play
     double GetTime() const { return time; }        // seconds that the world has moved, over all runs
-    int GetFrame() const { return frame; }
-    bool recordsBehaviors = false; // tasks remember the triggers they have fired, for LogTasks
+    bool recordsBehaviors = false;                 // tasks remember the triggers they have fired, for LogTasks
 
     void SetPaused(bool isWanted) { isPaused = isWanted; } // by the player
     bool IsPaused() const { return isPaused; }
