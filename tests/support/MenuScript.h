@@ -43,15 +43,21 @@ inline void SendEvent(Tavrel::ScreenId screen, const char* event, const char* us
 }
 
 // Touches the middle of an element, or a point some pixels next to it
+inline void Touch(App::TouchPhase phase, const Tavrel::ComponentVisual& element, float right = 0)
+{
+    using namespace Tavrel;
+    const Rectangle place = element.GetScreenRect();
+    const Vector2 point = place.Position() + place.Size() / 2 + Vector2{right, 0};
+    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+    TavrelAppDelegate::sharedInstance()->Touched(phase, {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+}
+
 inline void Touch(App::TouchPhase phase, Tavrel::ScreenId screen, const char* element, float right = 0)
 {
     using namespace Tavrel;
     const auto* found = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(screen, element));
     ASSERT_TRUE(found && found->IsShown()) << element;
-    const Rectangle place = found->GetScreenRect();
-    const Vector2 point = place.Position() + place.Size() / 2 + Vector2{right, 0};
-    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
-    TavrelAppDelegate::sharedInstance()->Touched(phase, {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+    Touch(phase, *found, right);
 }
 
 inline void Tap(Tavrel::ScreenId screen, const char* element)

@@ -87,6 +87,8 @@ bool DpadFocusManager::IsFocusedWithin(const Component& component) const
     return focused && focused != &component && focused->IsDescendantOf(&component);
 }
 
+ComponentVisual* DpadFocusManager::GetChosen() const { return focus.Get() ? focus.Get() : touched.Get(); }
+
 float DpadFocusManager::GetFocusAnimationProgress(const ComponentVisual& component) const
 {
     const Focusable* focusable = Find(&component);
@@ -97,6 +99,14 @@ void DpadFocusManager::Request(ComponentVisual& component, bool isTapped)
 {
     requested = &component;
     isRequestedTap = isTapped;
+}
+
+void DpadFocusManager::OnTouched(ComponentVisual* button)
+{
+    if (focus.Get() && button) // a focus that can be seen follows; otherwise it would seem to mark what was chosen
+        Request(*button, false);
+    touched = button;
+    isSteeredByKeys = false;
 }
 
 DpadFocusManager::Focusable* DpadFocusManager::Find(const ComponentVisual* component) const

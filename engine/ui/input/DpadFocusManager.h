@@ -35,7 +35,9 @@ public:
     // In the next update: gives it the focus, or only taps it.
     void Request(ComponentVisual& component, bool isTapped);
 
-    void OnTouched() { isSteeredByKeys = false; }
+    // What the player has used last: with keys, or, if there's no focus, with a finger. May be null.
+    ComponentVisual* GetChosen() const;
+    void OnTouched(ComponentVisual* button); // null: something that can't get the focus
 
     Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be null
     Event<> placed; // in every frame, once the focused component is where it will be drawn
@@ -66,6 +68,7 @@ private:
     Pointer focus;
     Pointer lastFocus; // gets the focus back when it is visible again
     Pointer requested;
+    Pointer touched;                                                   // the last button under a finger
     GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
     bool isDefault = false; // nobody has chosen the focus: it moves when something more important appears

@@ -86,8 +86,20 @@ void InputManager::SetAxis(int code, bool isAlive, float value)
     input.value = value;
 }
 
+void InputManager::NotePress(int code, Vector2 position)
+{
+    constexpr double Pause = 0.5; // seconds
+    constexpr float Reach = 0.1f; // of the display
+
+    isHammering = restTime < Pause && code == lastCode && (position - lastPlace).Length() < Reach;
+    lastCode = code;
+    lastPlace = position;
+}
+
 void InputManager::HoldButton(int code, bool isHeld)
 {
+    if (isHeld && !heldKeys[size_t(code)])
+        NotePress(code, {});
     heldKeys[size_t(code)] = isHeld;
     restTime = 0;
     const auto kind = isHeld ? UIInputEvent::Kind::KeyDown : UIInputEvent::Kind::KeyUp;
@@ -130,23 +142,14 @@ bool InputManager::IsStrayClick(Vector2 position)
     return isStray;
 }
 
-// A focus that can be seen follows the finger. Otherwise it would seem to mark what the finger has chosen.
-void InputManager::MoveFocusTo(Vector2 position)
-{
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    DpadFocusManager& focus = interface.GetDpadFocus();
-    auto* touched = GameCore::Cast<ComponentVisual>(interface.FindButtonAt(position * interface.GetScreenSize()));
-    if (focus.GetFocusedComponent() && touched && touched->allowDpadFocus)
-        focus.Request(*touched, false);
-    focus.OnTouched();
-}
-
 void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
 {
     using Kind = UIInputEvent::Kind;
     const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    if (kind == Kind::TouchDown)
+        NotePress(InputCode::Pointer, {x, y});
     restTime = 0;
     if (kind == Kind::TouchDown && strayTouch == 0 && IsStrayClick({x, y}))
         strayTouch = touch;
@@ -158,7 +161,10 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     if (kind == Kind::TouchDown)
     {
         isControllerInUse = isKeyboardInUse = false;
-        MoveFocusTo({x, y});
+        UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+        auto* button =
+            GameCore::Cast<ComponentVisual>(interface.FindButtonAt(Vector2{x, y} * interface.GetScreenSize()));
+        interface.GetDpadFocus().OnTouched(button && button->allowDpadFocus ? button : nullptr);
     }
     const bool isTaken = PassToInterface(kind, touch, {x, y});
 

@@ -57,6 +57,10 @@ public:
     bool IsKeyboardInUse() const { return isKeyboardInUse; }     // or from a key that isn't for typing
     double GetRestTime() const { return restTime; } // seconds since a key, a button or a finger was last down
 
+    // Whether the last press came soon after one of the same key or in the same place. Players who hurry like that go
+    // on for a moment when something new appears, and that mustn't cost them anything.
+    bool IsHammering() const { return isHammering; }
+
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
 
@@ -85,7 +89,7 @@ private:
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
     bool IsStrayClick(Vector2 position);
-    void MoveFocusTo(Vector2 position);
+    void NotePress(int code, Vector2 position);
 
     void ReadControllers(std::span<const App::Controller> controllers);
     void MoveSpoofedTouch();
@@ -109,6 +113,9 @@ private:
 
     std::bitset<InputCode::Count> heldKeys; // also those that the interface has used
     double restTime = 0;
+    int lastCode = 0; // of the last press
+    Vector2 lastPlace;
+    bool isHammering = false;
 
     size_t controllerCount = 0;
     bool isControllerInUse = false;

@@ -88,10 +88,12 @@ void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
         backStack.push_back(left);
 }
 
-// When the player comes back, the focus of keys and controllers is where it was, however many screens were opened.
+// When the player comes back, the focus of keys and controllers is where he was, however many screens were opened, and
+// even if he left with a finger.
 void CanvasManager::RememberFocus(ScreenId left)
 {
-    focuses.try_emplace(left, UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent());
+    ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetChosen();
+    focuses.try_emplace(left, chosen && chosen->IsShown() ? chosen : nullptr);
 }
 
 void CanvasManager::RestoreFocus()

@@ -1,3 +1,4 @@
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -109,7 +110,7 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
 {
-    if (event.Is("buy_pressed"))
+    if (event.Is("buy_pressed") && !InputManager::GetInstance().IsHammering())
         Buy();
     else if (event.Is("buy_pressed_locked"))
         ShowWhatIsMissing();

@@ -1,6 +1,7 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include "engine/platform/ios/ServiceRegistry.h"
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
@@ -15,7 +16,7 @@ namespace Tavrel
 bool StartLobbyRun(const RunRequest& request, int energy)
 {
     RunControl* runs = RunControl::GetInstance();
-    if (!runs || runs->IsStarting() || runs->IsRunning())
+    if (!runs || runs->IsStarting() || runs->IsRunning() || InputManager::GetInstance().IsHammering())
         return false;
     if (GetProfile()->energy.Get() < energy)
     {

@@ -9,7 +9,7 @@ namespace Tavrel
 {
 // What the modes' lobbies have in common
 
-bool StartLobbyRun(const RunRequest& request, int energy = 0); // false if the player has less energy than that
+bool StartLobbyRun(const RunRequest& request, int energy = 0); // false: too little energy, or pressed by accident
 void OpenLobby(const RunRequest& request); // the lobby from which the run was started; for the story, the menu
 void BringBackMenu();                      // the bars and the music that a run has switched off
 void OfferEnergy(int needed);              // when there isn't enough: the shop has some, even for free

@@ -225,7 +225,8 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          [](HudScreen& hud, const ScreenEvent& event)
          {
              const bool isRefill = event.inheritedUserData == "button_revive_gems";
-             if (isRefill && hud.takesAnswer)
+             const bool isPaid = isRefill && !GetRevival().IsFree();
+             if (isRefill && hud.takesAnswer && !(isPaid && InputManager::GetInstance().IsHammering()))
                  hud.Revive();
              else if (!isRefill && (hud.takesAnswer || hud.HasHandMoved())) // this costs nothing
                  GetRevival().Decline();

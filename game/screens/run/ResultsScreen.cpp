@@ -1,5 +1,6 @@
 #include "game/screens/run/ResultsScreen.h"
 
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
@@ -264,7 +265,7 @@ int ResultsScreen::GetPriceOfAnotherRun()
 
 void ResultsScreen::TryAgain()
 {
-    if (step != Step::Done)
+    if (step != Step::Done || InputManager::GetInstance().IsHammering())
         return;
     RunRequest request = GameplayController::GetInstance()->GetRequest();
     const int energy = GetPriceOfAnotherRun();

@@ -1,3 +1,4 @@
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
@@ -121,7 +122,7 @@ void ShopOffersPopup::Refresh()
 
 void ShopOffersPopup::OnEvent(const ScreenEvent& event)
 {
-    if (!event.Is("buy_pressed"))
+    if (!event.Is("buy_pressed") || InputManager::GetInstance().IsHammering())
         return;
     for (const ShopItemMeta& offer : GetOffers())
         if (offer.id == event.inheritedUserData && FindLiveOffer(offer))

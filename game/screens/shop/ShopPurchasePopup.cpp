@@ -1,3 +1,4 @@
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefShopItem.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
@@ -106,7 +107,7 @@ void ShopPurchasePopup::OnUpdateRunning(float, float)
 
 void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
-    if (!event.Is("buy_pressed"))
+    if (!event.Is("buy_pressed") || InputManager::GetInstance().IsHammering())
         return;
     if (GetProfile()->wallet.Get(Currency::HC) < GetPurchase().price)
         OfferGems();

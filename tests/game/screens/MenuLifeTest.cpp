@@ -369,6 +369,23 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
     Play(script, std::move(run));
 }
 
+TEST(MenuLife, KeysContinueWhereAFingerWas)
+{
+    GameRun run;
+    run.input =
+        Format("{0} key down Escape\n{1} key up Escape\n", FrameOfOpenMenu + 60, FrameOfOpenMenu + 65).CString();
+    Play({{0, [] { Tap(CanvasMain, "button_jetpack"); }},
+          {55, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
+          {120,
+           []
+           {
+               EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack));
+               EXPECT_EQ(UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(),
+                         FindVisibleButton(CanvasMain, "button_jetpack"));
+           }}},
+         std::move(run));
+}
+
 TEST(MenuLife, ReturnAloneLeadsThroughUpgradesAndRewards)
 {
     GameRun run;

@@ -213,6 +213,36 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
     EXPECT_EQ(step, Over) << "without gems the countdown ends the run";
 }
 
+TEST(Hud, TakesGemsOnlyFromAHandThatHasRested)
+{
+    constexpr int Gems = 100;
+    constexpr int Down = FramesOfLoading + 200;
+    for (const bool rests : {false, true})
+    {
+        MenuScript script = {{0, StartStory},
+                             {Down, []
+                              {
+                                  PlayerProfile& profile = *GetProfile();
+                                  profile.isOnboardingFinished = true;
+                                  profile.wallet.Add(Currency::HC, Gems - profile.wallet.Get(Currency::HC), {});
+                                  World().GetHero()->SetHealth(0);
+                              }}};
+        const auto press = [&](int frame)
+        {
+            script[frame] = [] { TavrelAppDelegate::sharedInstance()->KeyChanged(App::Key::Space, true, false); };
+            script[frame + 6] = [] { TavrelAppDelegate::sharedInstance()->KeyChanged(App::Key::Space, false, false); };
+        };
+        const int lastTap = Down + (rests ? 200 : 480);
+        for (int frame = Down + 1; frame < lastTap; frame += 20)
+            press(frame);
+        if (rests)
+            press(lastTap + 60);
+        script[lastTap + 100] = [rests]
+        { EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC) < Gems, rests) << "rests: " << rests; };
+        Play(script);
+    }
+}
+
 TEST(Hud, OffersARefillUntilThePlayerIsBack)
 {
     constexpr int FramesToDecide = int(RunRevival::Time * 60);
@@ -255,14 +285,9 @@ TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
     const auto tapCard = []
     {
         const ComponentButton* card = FindVisibleButton(HudGame, "button_swipie_powerup");
-        if (!card)
-            return;
-        const Rectangle place = card->GetScreenRect();
-        const Vector2 point = place.Position() + place.Size() / 2;
-        const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
         for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
-            TavrelAppDelegate::sharedInstance()->Touched(phase,
-                                                         {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+            if (card)
+                Touch(phase, *card);
     };
     for (const Case& test : cases)
     {

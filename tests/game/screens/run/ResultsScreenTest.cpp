@@ -142,7 +142,7 @@ TEST(Results, CostNothingIfThePlayerHurriesWithKeys)
         };
         const auto press = [&]
         {
-            if (Screens().IsOpenOrPending(CanvasResults))
+            if (key == App::Key::Space || Screens().IsOpenOrPending(CanvasResults)) // also where a game costs energy
                 TavrelAppDelegate::sharedInstance()->KeyChanged(key, true, false);
         };
         MenuScript script{{0, play},
