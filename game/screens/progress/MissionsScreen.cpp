@@ -213,10 +213,12 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
     levelDelay = LevelDelay;
 }
 
-// The bar stops at each new level until its rewards are shown.
+// The bar stops at each new level until its rewards are shown. After the last one it runs on by itself, so that the
+// player can claim the next mission.
 void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
 {
-    const bool isBarDone = bar.IsXpAnimationDone();
+    const Experience& experience = GetProfile()->experience;
+    const bool isBarDone = bar.IsXpAnimationDone() || experience.GetLevel(true) == experience.GetLevel();
     if (bar.GetGainedLevels() == 0 && !isBarDone)
         return;
     const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);

@@ -71,6 +71,30 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
     EXPECT_EQ(shown, (std::vector{RewardSource::Mission, RewardSource::LevelUp, RewardSource::LevelUp}));
 }
 
+TEST(Missions, CanBeClaimedOneAfterTheOther)
+{
+    const auto claimNext = [] // the first one that can be claimed
+    {
+        const ComponentButton* button = FindVisibleButton(CanvasMission, "button_claim");
+        ASSERT_TRUE(button);
+        for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
+            Touch(phase, *button);
+    };
+    MenuScript script{{0,
+                       []
+                       {
+                           for (int slot = 0; slot < 2; ++slot)
+                               MissionsService::GetInstance()->AddProgress(slot, 1000);
+                           Screens().Open(CanvasMission);
+                       }},
+                      {60, claimNext}};
+    TakeRewards(script, 90, 240);
+    script[240] = [] { EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup)); };
+    script[245] = claimNext;
+    script[255] = [] { EXPECT_EQ(GetProfile()->missions.claims[1], 1); };
+    Play(script);
+}
+
 TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
 {
     constexpr int RecapBegins = FrameOfOpenMenu + 5;
