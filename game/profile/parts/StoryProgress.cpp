@@ -50,7 +50,7 @@ int StoryProgress::GetBestPoints(const DefLab& lab) const
 void StoryProgress::BeginPrestige()
 {
     ++prestige;
-    labIndex = 1;
+    labIndex = FirstLabOfPrestige;
     bestPoints = 0;
     dropsHC = true;
     isEndgamePopupShown = false;

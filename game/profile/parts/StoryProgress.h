@@ -10,6 +10,8 @@ class DefLab;
 class StoryProgress
 {
 public:
+    static constexpr int FirstLabOfPrestige = 1; // the one before it is for beginners
+
     void ListFields(ProfileFields<StoryProgress>& fields);
 
     bool HasPassedLab(int index) const { return index < labIndex || prestige > 0; }

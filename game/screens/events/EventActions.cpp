@@ -2,11 +2,13 @@
 
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
 
 #include <algorithm>
 
@@ -75,6 +77,8 @@ void OpenCurrentEvent()
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         screens.Open(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
+    else if (!GetProfile()->sections.IsUnlocked(GameSection::Factory)) // events come with it
+        screens.ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), GetOpeningLevel(GameSection::Factory)));
     else
         screens.ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }

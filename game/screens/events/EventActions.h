@@ -10,7 +10,7 @@ void GrantEventReward(const DefEvent& event, size_t reward);
 // Gives what the player hasn't claimed before the event ended. False if there is nothing.
 bool GiveForgottenEventRewards();
 
-void OpenCurrentEvent(); // shows a message if there is none
+void OpenCurrentEvent(); // says why if there is none
 
 // The largest amount in the reward, as lists show it; empty if there is none
 AsciiString DescribeAmount(const DefEventReward& reward);

@@ -14,4 +14,6 @@ struct LevelSection
 inline constexpr LevelSection LevelSections[] = {{GameSection::Missions, 2, "SCREEN_TITLE_MISSIONS"},
                                                  {GameSection::Powerups, 2, "SCREEN_TITLE_POWERUPS"},
                                                  {GameSection::Garage, 3, "SCREEN_TITLE_GARAGE"}};
+
+int GetOpeningLevel(GameSection section); // also of those that a level's reward opens; players count levels from 1
 }

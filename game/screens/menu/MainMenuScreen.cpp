@@ -59,30 +59,18 @@ constexpr Door Doors[] = {
     {"daily_pressed", PopupDailyLogin, true},
 };
 
-AsciiString NumberOf(const XpLevelMeta* level)
-{
-    return Format("{0}", level ? level->level + 1 : 0); // players count levels from 1
-}
-
-AsciiString GetSectionLevel(GameSection section)
-{
-    for (const LevelSection& opened : LevelSections)
-        if (opened.section == section)
-            return Format("{0}", opened.level);
-    return NumberOf(GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0));
-}
-
 template <GameSection section>
 AsciiString GetLevelOf(const ScreenEvent&)
 {
-    return GetSectionLevel(section);
+    return Format("{0}", GetOpeningLevel(section));
 }
 
 AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
 {
     const int slot = event.inheritedUserData.ToInt();
     const XpLevelMeta* level = slot > 0 ? GetMetaTables()->FindXpLevelWithBadgeSlot(slot) : nullptr;
-    return level ? NumberOf(level) : GetSectionLevel(GameSection::Arcade); // badges come with the arcade
+    return Format("{0}",
+                  level ? level->level + 1 : GetOpeningLevel(GameSection::Arcade)); // badges come with the arcade
 }
 
 AsciiString GetFirstAlbumLab(const ScreenEvent&)

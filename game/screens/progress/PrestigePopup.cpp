@@ -8,6 +8,7 @@
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
 
 #include <algorithm>
 #include <utility>
@@ -54,7 +55,9 @@ void PrestigePopup::OnEnterRunning()
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
     layout["ic_prestige"].SetPicture(star);
     layout["value_prestige"].SetText(next > int(icons.size()) ? Format("{0}", next) : AsciiString());
-    layout["reward_icon"].SetPicture(DescribeReward(ListPresents(GetNextReward()).front()).icon);
+    const Reward present = ListPresents(GetNextReward()).front();
+    layout["reward_icon"].SetPicture(DescribeReward(present).icon);
+    layout["reward_value"].SetText(present.amount > 1 ? FormatThousands(present.amount) : AsciiString());
     const Reward* levelReward = GetFirstLevelReward();
     layout["level_reward"].SetProperty("visible", levelReward != nullptr);
     if (levelReward)
@@ -81,8 +84,11 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
 
 void PrestigePopup::Ask()
 {
+    const DefLab* start = GetDefs<DefLab>().GetStoryLab(StoryProgress::FirstLabOfPrestige);
+    const int levelOfEvents = GetOpeningLevel(GameSection::Factory);
     InfoPopup::Ask({.title = GetGameText("PRESTIGE_TITLE"),
-                    .message = GetGameText("PRESTIGE_SURE"),
+                    .message = Format(GetGameText("PRESTIGE_SURE"), start ? GetGameText(start->name) : AsciiString(),
+                                      levelOfEvents),
                     .button1 = {GetGameText("NO")},
                     .button2 = {GetGameText("YES")},
                     .canBeClosed = true},
