@@ -80,7 +80,7 @@ Vector2 GetPlaceAbove()
     if (box && *box->layerName == AsciiString("question"))
         return {346, 25}; // on the bar, which is dark behind it
     const bool hasPurses = !row || !row->bar || (*row->bar | row->barKeeps) >= BarEnergy;
-    return hasPurses ? Vector2{327, 61} : Vector2{430, 25};
+    return hasPurses ? Vector2{327, 50} : Vector2{430, 25};
 }
 }
 

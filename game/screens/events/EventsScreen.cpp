@@ -375,6 +375,7 @@ void EventsScreen::PressMission(int index)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
     profile.seasons.ClaimMission(event, index);
+    profile.seasons.SetShownPoints(event, int(barShown)); // it may still be running for the last one
     profile.RequestSave();
     StartBar();
     ShowRewards();

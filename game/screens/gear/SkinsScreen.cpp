@@ -253,7 +253,7 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("buy_pressed_locked"))
         ExplainPrice();
     else if (event.Is("dev_notes_pressed"))
-        Screens().Open(PopupDevNotes, NoteRequest{"note_skins.tex"});
+        Screens().Open(PopupDevNotes, NoteRequest{"note_skins.tex", "TIP_SKINS_1"});
     else if (event.Is("get_it_pressed"))
         ExplainHowToGet();
     else if (ChangeFilters(event))

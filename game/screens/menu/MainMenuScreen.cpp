@@ -254,7 +254,7 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("events_pressed"))
         OpenCurrentEvent();
     else if (event.Is("event_pressed"))
-        OpenNote("note_endless_event.tex");
+        Screens().Open(PopupDevNotes, NoteRequest{"note_endless_event.tex", "TIP_EVENTS_1"});
     else if (event.Is("offer_pressed"))
         OpenOffer(event.inheritedUserData);
     else if (event.Is("swipie_offers_pressed") || event.Is("swipie_offers_released"))
@@ -313,8 +313,6 @@ void MainMenuScreen::GoTo(ScreenId screen)
 void MainMenuScreen::OpenSkins(bool areForJetpacks) { Screens().Open(PopupSkins, SkinsRequest{areForJetpacks}); }
 
 void MainMenuScreen::OpenOffer(const AsciiString& offer) { Screens().Open(PopupShopOffer, ShopOfferRequest{offer}); }
-
-void MainMenuScreen::OpenNote(const char* picture) { Screens().Open(PopupDevNotes, NoteRequest{picture}); }
 
 void MainMenuScreen::StartRun()
 {

@@ -95,7 +95,6 @@ private:
     void OpenDrawer(bool isOpen);
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
-    void OpenNote(const char* picture);
 
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content

@@ -15,5 +15,6 @@ struct NewsRequest
 struct NoteRequest
 {
     AsciiString picture; // a file in art/notes
+    AsciiString text;    // the key of what stands below it
 };
 }

@@ -89,8 +89,9 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        const AsciiString note = GetRequest<NoteRequest>().picture;
-        layout["dev_notes_texture"].SetTexture(note.IsEmpty() ? note : Format("art/notes/{0}", note));
+        const auto [picture, text] = GetRequest<NoteRequest>();
+        layout["dev_notes_texture"].SetTexture(picture.IsEmpty() ? picture : Format("art/notes/{0}", picture));
+        layout["dev_notes_text"].SetText(text.IsEmpty() ? text : GetGameText(text));
     }
 };
 

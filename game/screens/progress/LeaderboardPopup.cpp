@@ -165,9 +165,7 @@ void LeaderboardPopup::AddPlace(int place, const Player& player)
 void LeaderboardPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("dev_notes_pressed"))
-    {
-        Screens().Open(PopupDevNotes, NoteRequest{"note_leaderboard.tex"});
-    }
+        Screens().Open(PopupDevNotes, NoteRequest{"note_leaderboard.tex", "NOTE_LEADERBOARD"});
     else if (event.Is("board_pressed"))
     {
         board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));

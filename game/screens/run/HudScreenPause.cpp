@@ -100,14 +100,14 @@ void HudScreen::ShowMissions()
             continue;
         const Element page = layout["swipie_missions"].AddPage();
         const int target = MissionsService::GetTarget(i);
-        const float part = target > 0 ? std::clamp(float(slot.progress) / float(target), 0.0f, 1.0f) : 0;
+        const bool isInProgress = slot.state == MissionSlot::State::InProgress && slot.progress < target;
+        const int progress = isInProgress ? slot.progress : target; // even if an update has raised the target since
         page["mission_name"].SetText(GetGameText(slot.mission->title));
         page["mission_description"].SetText(
             DescribeMission(*slot.mission, Format("{0}", MissionsService::GetDescribedAmount(i))));
         ShowPicture(page["pic"], slot.mission->icon);
-        page["bar_value"].SetText(Format("{0}/{1}", slot.progress, target));
-        page["bar_fill"].SetAnimationTime("bar_fill", part);
-        const bool isInProgress = slot.state == MissionSlot::State::InProgress && slot.progress < target;
+        page["bar_value"].SetText(Format("{0}/{1}", progress, target));
+        page["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? std::max(float(progress) / float(target), 0.0f) : 0);
         page.FireTrigger(isInProgress ? "set_mission_in_progress" : "set_mission_completed");
     }
 }
