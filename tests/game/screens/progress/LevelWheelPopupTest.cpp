@@ -26,3 +26,19 @@ TEST(LevelWheelPopup, FillsThenShowsTheLevelsRewardAndGoesWithIt)
     };
     Play(script);
 }
+
+TEST(LevelWheelPopup, CanBeSkippedAfterAMissionsClaim)
+{
+    const MenuScript script = {
+        {0,
+         []
+         {
+             ScreenFlow::GetInstance().SetInputLock(BarEffects, "button_dummy", true); // as the missions do
+             RewardQueue::GetInstance()->AddLevelRewards(1, 2, 0);
+             Screens().Open(PopupWheel);
+         }},
+        {60, [] { Tap(PopupWheel, "close"); }},
+        {80, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupReward)); }},
+    };
+    Play(script);
+}
