@@ -206,7 +206,8 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::Powerup:
     {
         RewardLook look = LookOfRecord<DefPowerup>(reward, nullptr, "uiRewardGetWOW");
-        look.value = Format("{0}", reward.amount);
+        if (reward.amount > 0) // some levels only unlock it, without cards
+            look.value = Format("{0}", reward.amount);
         return look;
     }
     case RewardType::Badge: return LookOfRecord<DefBadge>(reward, "REWARD_TITLE_BADGE", "uiBadgeUnlock");

@@ -91,5 +91,9 @@ TEST_F(RewardQueueTest, KnowsTheLookOfEveryRewardInTheTables)
     for (const XpLevelMeta& level : GetMetaTables()->xpLevels)
         for (const Reward& reward : level.rewards)
             if (reward.type != RewardType::None)
-                EXPECT_EQ(DescribeReward(reward).type, reward.type) << "level " << level.level << ": " << reward.id;
+            {
+                const RewardLook look = DescribeReward(reward);
+                EXPECT_EQ(look.type, reward.type) << "level " << level.level << ": " << reward.id;
+                EXPECT_NE(look.value, "0") << "screens would look for a text with this key";
+            }
 }
