@@ -23,8 +23,11 @@ public:
 
 private:
     void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
+    void ShowMissing();
 
+    int64_t secondsUntilEnergy = 0;
     bool isSold = true; // without a store there are no gems, so the popup suggests missions
 };
 
@@ -51,6 +54,23 @@ constexpr Missing Kinds[] = {
 void ShopDirectPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    secondsUntilEnergy = GetProfile()->energy.SecondsUntilNext();
+    ShowMissing();
+}
+
+// Energy comes back while the player reads, and may soon be enough.
+void ShopDirectPopup::OnUpdateRunning(float, float)
+{
+    const auto [missing, price] = GetRequest<ShopDirectRequest>();
+    const Energy& energy = GetProfile()->energy;
+    if (missing == ShopCategory::Energy && price > 0 && energy.Get() >= price)
+        return Close();
+    if (const int64_t seconds = energy.SecondsUntilNext(); std::exchange(secondsUntilEnergy, seconds) != seconds)
+        ShowMissing();
+}
+
+void ShopDirectPopup::ShowMissing()
+{
     const auto [missing, price] = GetRequest<ShopDirectRequest>();
     const auto* kind = std::find_if(std::begin(Kinds), std::end(Kinds),
                                     [wanted = missing](const Missing& each) { return each.category == wanted; });
@@ -66,8 +86,13 @@ void ShopDirectPopup::OnEnterRunning()
     layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
-        layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", FormatThousands(price), FormatThousands(purse),
-                                         FormatThousands(price - purse));
+    {
+        AsciiString text = Format(GetGameText("SHOP_MISSING_AMOUNT"), FormatThousands(price), FormatThousands(purse),
+                                  FormatThousands(price - purse));
+        if (missing == ShopCategory::Energy && !GetProfile()->energy.IsFull())
+            text += "\n" + Format(GetGameText("SHOP_FREE_ENERGY"), FormatDuration(secondsUntilEnergy));
+        layout["text_desc"].SetText(text);
+    }
     else if (isSold)
         layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
