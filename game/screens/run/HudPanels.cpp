@@ -1,5 +1,6 @@
 #include "game/screens/run/HudPanels.h"
 
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefEffect.h"
@@ -209,15 +210,16 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
 // The world draws the band, so that it is behind everybody.
 void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
 {
-    constexpr float Height = 0.375f; // of the screen, as in the layout
-    constexpr float DrawnFor = 320;  // the height of a view in which the band needs no scaling
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const float height = isTablet ? 0.275f : 0.375f; // of the screen, as in the layout
+    constexpr float DrawnFor = 320;                  // the height of a view in which the band needs no scaling
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
     layout.FireTrigger("message_boss_play");
 
     const WorldView& view = world.GetView();
-    const Vector2 place = view.GetMiddle() + Vector2{0, (Height - 0.5f) * view.GetSize().y};
+    const Vector2 place = view.GetMiddle() + Vector2{0, (height - 0.5f) * view.GetSize().y};
     world.GetEffects().Play(GetDefs<DefEffect>().FindById("boss_band"), place, Coordinates::View,
                             view.GetSize().y / DrawnFor);
 }
