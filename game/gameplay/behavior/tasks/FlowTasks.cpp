@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
@@ -125,14 +126,17 @@ struct CheckCoinCounterSettings : KindSettings
     void Bind(JsonSerializer& json) override
     {
         json.Field("on_missing", onMissing);
+        json.Field("on_tablet", onTablet);
         json.Field("default_trigger", defaultTrigger);
     }
 
     DefRef<DefTrigger> onMissing;
+    DefRef<DefTrigger> onTablet;
     DefRef<DefTrigger> defaultTrigger;
 };
 
-// In challenges and the boss rush, the display has a clock where others count coins.
+// In challenges and the boss rush, the display has a clock where others count coins. Tablets have the counter higher
+// up.
 class CheckCoinCounterTask final : public InstantTask
 {
 public:
@@ -142,7 +146,8 @@ public:
         const auto& settings = Get<CheckCoinCounterSettings>();
         const DefGameMode* mode = GetWorld().GetGameMode();
         const bool isMissing = (mode && mode->IsChallenge()) || GetWorld().GetKind() == RunKind::BossRush;
-        Fire(isMissing ? settings.onMissing : settings.defaultTrigger);
+        const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+        Fire(isMissing ? settings.onMissing : isTablet ? settings.onTablet : settings.defaultTrigger);
     }
 };
 const RegisterTask<CheckCoinCounterTask, CheckCoinCounterSettings> checkCoinCounter("check_coin_counter");
