@@ -71,7 +71,7 @@ Vector2 GetPlaceAbove()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (Screens().IsOpenOrPending(CanvasResults))
-        return isTablet ? Vector2{305, 132} : Vector2{318, 25}; // free of titles, purses and the hero's face
+        return isTablet ? Vector2{199, 25} : Vector2{318, 25}; // between the level and the purses
     if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
@@ -96,9 +96,11 @@ void MissionPanel::PlayMessage(const AsciiString& text)
 void MissionPanel::ShowMessage()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    const bool isAskedAbove = touchHeight < 0.5f && !Screens().IsOpenOrPending(CanvasResults);
+    const bool isOnResults = Screens().IsOpenOrPending(CanvasResults);
+    const bool isAskedAbove = touchHeight < 0.5f && !isOnResults;
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
     layout["message_box"].SetPosition(isAskedAbove ? below : GetPlaceAbove());
+    layout.FireTrigger(isTablet && isOnResults ? "message_narrow" : "message_wide");
     layout["message_text"].SetText(std::exchange(message, {}));
     layout.FireTrigger("play_message");
     messageScreen = GetTopScreen();
@@ -131,6 +133,7 @@ void MissionPanel::OnEnterRunning()
 
 void MissionPanel::Reset()
 {
+    KeepForLater();
     const MissionsService* missions = MissionsService::GetInstance();
     isInRun = isRecap = missions && missions->IsInRun();
     isRecapAwaited = isFirst = true;
@@ -161,9 +164,23 @@ void MissionPanel::MakeWay()
 {
     if (!isStripShown && phase == Phase::Idle)
         return;
+    KeepForLater();
     isStripShown = isRecap = false;
     Enter(Phase::Idle);
     layout.FireTrigger("reset_mission");
+}
+
+// A completed mission comes back if something else took the strip's place before the player could read it.
+void MissionPanel::KeepForLater()
+{
+    constexpr float ReadingTime = PhaseTime / 2;
+    const bool isUnread =
+        phase == Phase::Arriving || phase == Phase::Filling || (phase == Phase::Filled && phaseTime < ReadingTime);
+    MissionSlot& cut = MissionsService::GetMissions().slots[size_t(changedSlot)];
+    if (!isUnread || cut.state != MissionSlot::State::Completed)
+        return;
+    cut.hasChanged = true;
+    cut.shownProgress = int(bar.start);
 }
 
 void MissionPanel::OnUpdateRunning(float seconds, float)
@@ -171,7 +188,8 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
     const ScreenBase* top = GetTopScreen();
-    if (!message.IsEmpty() && !(top && Screens().IsClosedOrClosing(top->GetId())))
+    const bool isPlaceInUse = phase != Phase::Idle && Screens().IsOpenOrPending(CanvasResults); // by a mission
+    if (!message.IsEmpty() && !isPlaceInUse && !(top && Screens().IsClosedOrClosing(top->GetId())))
         ShowMessage();
     if (messageScreen && messageScreen != top)
     {
@@ -188,7 +206,10 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
     if (IsCovered())
     {
         if (isStripShown)
+        {
+            KeepForLater();
             Leave();
+        }
         return;
     }
     if (isRecap)

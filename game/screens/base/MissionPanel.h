@@ -49,6 +49,7 @@ private:
     void Enter(Phase newPhase);
     void Leave();
     void MakeWay();
+    void KeepForLater();
     void UpdateRecap(float seconds);
     void PresentNext();
     void UpdateProgress(float seconds);

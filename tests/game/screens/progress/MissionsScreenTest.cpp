@@ -141,21 +141,43 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
                    });
 }
 
+namespace
+{
+bool IsStripShown()
+{
+    return GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"))->IsShown();
+}
+}
+
+TEST(Missions, AreShownAgainWhenTheStripWasCutOffBeforeTheyWereDone)
+{
+    Play({{0, [] { MissionsService::GetInstance()->AddProgress(Hard, 1000); }},
+          {30,
+           []
+           {
+               EXPECT_TRUE(IsStripShown());
+               MissionsService::GetInstance()->BeginRun({});
+           }},
+          {60,
+           []
+           {
+               EXPECT_FALSE(IsStripShown());
+               MissionsService::GetInstance()->EndRun();
+           }},
+          {90, [] { EXPECT_TRUE(IsStripShown()); }}});
+}
+
 TEST(Missions, TakeTheirStripAwayEvenWhileItArrives)
 {
     const auto fire = [](const char* trigger) { ScreenFlow::GetInstance().FireTrigger(BarMessage, trigger); };
-    const auto isStripShown = [] {
-        return GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"))
-            ->IsShown();
-    };
     Play({{0, [&] { fire("play_mission_in"); }},
           {3,
            [&]
            {
-               EXPECT_TRUE(isStripShown());
+               EXPECT_TRUE(IsStripShown());
                fire("play_mission_out");
            }},
-          {60, [&] { EXPECT_FALSE(isStripShown()); }}});
+          {60, [&] { EXPECT_FALSE(IsStripShown()); }}});
 }
 
 TEST(Missions, LeadToTheSeasonWhileOneIsOn)
