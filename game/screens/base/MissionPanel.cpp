@@ -282,6 +282,11 @@ void MissionPanel::OnEvent(const ScreenEvent& event)
 void MissionPanel::UpdateProgress(float seconds)
 {
     phaseTime += seconds;
+    if (isStripShown && IsPlaceTaken() && GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+    {
+        KeepForLater();
+        return Leave(); // the buttons arrive there
+    }
     if (phase == Phase::Idle)
         return ShowChangedMission();
     if (phase == Phase::Filling)
