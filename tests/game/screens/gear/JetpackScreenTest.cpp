@@ -1,3 +1,4 @@
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Wallet.h"
@@ -20,13 +21,23 @@ void ExpectOwned(int coins, int gems, int health, int attack, int jetpacks)
 
 TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
 {
+    int attackCost = 0;
+    int gems = 0;
+    int gemsAfterPurchase = 0;
     const MenuScript script = {
         {FrameOfLoadedProfile - FrameOfOpenMenu,
-         []
+         [&]
          {
              PlayerProfile& profile = *GetProfile();
-             profile.wallet.Add(Currency::Coins, 130 - profile.wallet.Get(Currency::Coins), EarnReason::EndRace);
+             const JetpackMeta::Level& costs =
+                 *GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected())->GetLevel(0);
+             attackCost = costs.attackCost;
+             profile.wallet.Add(Currency::Coins,
+                                costs.healthCost + attackCost + 5 - profile.wallet.Get(Currency::Coins),
+                                EarnReason::EndRace);
              profile.wallet.Add(Currency::HC, 490, EarnReason::EndRace);
+             gems = profile.wallet.Get(Currency::HC);
+             gemsAfterPurchase = gems - profile.jetpacks.GetNextPrice();
              profile.jetpacks.RaiseKudos(profile.jetpacks.GetNextKudos() - 1);
              profile.jetpacks.SetNumUnlocked(3);
          }},
@@ -34,9 +45,9 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
         {10, [] { Press(PopupJetpack, "stat_health.button_upgrade"); }},
         {12, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too early: the first one still moves
         {50,
-         []
+         [&]
          {
-             ExpectOwned(70, 500, 1, 0, 1);
+             ExpectOwned(attackCost + 5, gems, 1, 0, 1);
              Press(PopupJetpack, "stat_attack.button_upgrade");
          }},
         {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too expensive
@@ -53,15 +64,15 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
         {180, [] { Screens().Close(PopupJetpackPurchase); }},
         {210, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
         {230,
-         []
+         [&]
          {
-             ExpectOwned(5, 500, 1, 1, 1);
+             ExpectOwned(5, gems, 1, 1, 1);
              Press(PopupJetpackPurchase, "button_buy");
          }},
         {270,
-         []
+         [&]
          {
-             ExpectOwned(5, 470, 0, 0, 2);
+             ExpectOwned(5, gemsAfterPurchase, 0, 0, 2);
              Screens().HandleBackKey(); // has no effect during the new jetpack's animation
          }},
         {275, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
