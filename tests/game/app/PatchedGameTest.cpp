@@ -182,7 +182,7 @@ TEST_F(PatchedGameTest, APatchWithoutAMenuToPlayFromIsSetAsideAtOnce)
     {
         InstallPatch(file, text);
         run.Play(2 * FrameOfOpenMenu,
-                 [this](int frame)
+                 [](int frame)
                  {
                      if (frame < 2 * FrameOfOpenMenu)
                          return;
