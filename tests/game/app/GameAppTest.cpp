@@ -15,6 +15,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <limits>
 
 using namespace Tavrel;
 
@@ -36,12 +37,14 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
                  GameRestart::GetInstance().Request();
              });
 
-    // The first rounds fill caches, and at times another thread holds some megabytes. But a leak shows in every round,
-    // so that even the least memory in use grows.
+    // Loading gets equally far in every fifth slot. The first ones fill caches, and at times another thread holds a
+    // megabyte. But a leak shows each time, so that even the least growth is large.
+    constexpr size_t Period = 5;
     ASSERT_GE(usedBytes.size(), 18u);
-    const auto getLeast = [&](int begin, int end)
-    { return *std::min_element(usedBytes.begin() + begin, usedBytes.begin() + end); };
-    EXPECT_LT(getLeast(12, 18), getLeast(6, 12) + 100'000) << testing::PrintToString(usedBytes);
+    int64_t leastGrowth = std::numeric_limits<int64_t>::max();
+    for (size_t i = 2 * Period; i < usedBytes.size(); ++i)
+        leastGrowth = std::min(leastGrowth, int64_t(usedBytes[i]) - int64_t(usedBytes[i - Period]));
+    EXPECT_LT(leastGrowth, 50'000) << testing::PrintToString(usedBytes);
 }
 
 // Who is out of health and doesn't want a refill may as well close the window as press the button.
