@@ -24,6 +24,9 @@ constexpr float SecondsPerWidth = 0.3f;
 constexpr float SecondsPerHeight = 0.1f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 
+constexpr float LongestStep = 0.05f; // frames are long while pictures are loaded, and would skip most of the way
+constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
+
 int ArrivalCurve()
 {
     static const int curve = LerpModes::FromName("EaseOutBack");
@@ -126,6 +129,7 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     isOver = false;
     delay = newDelay;
     time = 0;
+    frames = 0;
     moved.SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
     Show();
 }
@@ -140,7 +144,8 @@ bool ScreenMotion::Update(float seconds)
         layout = {};
         return false;
     }
-    time += seconds;
+    time += std::min(seconds, LongestStep);
+    ++frames;
     if (time >= delay)
         moved->SetAnimationSpeed(1);
     const float end = delay + (isOut ? SecondsOut : SecondsIn);
@@ -183,6 +188,8 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
         part.position.SetFrameOverride(part.position.GetLiveValue() +
                                        Vector3{0, (subject == Subject::Bar ? BarWay : ContentsWay) * away, 0});
     }
+    else if (frames <= FramesToLayOut)
+        Fade(part, 0); // the turn of each piece depends on its place
     else
         PopUp(part, time - delay - (subject == Subject::Popup ? SecondsUntilRoom : 0));
 }

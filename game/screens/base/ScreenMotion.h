@@ -44,5 +44,6 @@ private:
     bool isOver = false; // has come or gone; the last cards may still move
     float delay = 0;
     float time = 0;
+    int frames = 0;
 };
 }

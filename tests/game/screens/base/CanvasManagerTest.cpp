@@ -1,6 +1,6 @@
 #include "game/screens/base/CanvasManager.h"
 
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentSwipie.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 using namespace Tavrel;
@@ -32,11 +32,11 @@ public:
 class Canvases : public InterfaceFixture
 {
 protected:
-    void Run(int frames)
+    void Run(int frames, float seconds = 0.02f)
     {
         for (int i = 0; i < frames; ++i)
         {
-            screens.Update(0.02f);
+            screens.Update(seconds);
             RunFrames();
             flow.ProcessFrame();
             screens.ProcessEvents();
@@ -102,4 +102,32 @@ TEST_F(Canvases, GetWhatTheyAreOpenedWithAndStayOpenOtherwise)
     screens.Open(CanvasShop, std::string("for another screen"));
     Run(5);
     EXPECT_EQ(screens.Heard(CanvasShop), "entered1 entered2 entered0 ");
+}
+
+// The first frames are long, since they load the screen's pictures.
+TEST_F(Canvases, ShowCardsOnlyWhenTheyAreInTheirPlaces)
+{
+    constexpr float LongFrame = 0.1f;
+    AddScreen(PopupBadges.GetLayoutName(), R"(
+        <component type='ComponentVisual' Id='frame'>
+          <property name='width' value='800'/><property name='height' value='600'/>
+          <component type='ComponentSwipie' Id='cards'><property name='handle' value='cards'/>
+            <property name='width' value='800'/><property name='height' value='200'/>
+            <property name='necLock' value='true'/><property name='necAlign' value='0'/>
+            <component type='ComponentSwipiePage' Id='SwipiePageTemplate'><property name='width' value='200'/>
+            </component></component></component>)");
+    screens.GetOrCreateScreen(PopupBadges);
+    for (int card = 0; card < 4; ++card)
+        Element(PopupBadges)["cards"].AddPage();
+    screens.Open(PopupBadges);
+    Run(1, LongFrame);
+    auto& cards = *static_cast<ComponentSwipie*>(flow.FindElement(PopupBadges, "cards"));
+    const auto getAlpha = [&] { return cards.colour->Alpha() * cards.GetPage(3)->colour->Alpha(); };
+    for (int frame = 0, shown = 0; frame < 20; ++frame)
+    {
+        Run(1, LongFrame);
+        EXPECT_GE(getAlpha(), shown) << frame; // it never vanishes again
+        shown = getAlpha();
+    }
+    EXPECT_EQ(getAlpha(), 255 * 255);
 }
