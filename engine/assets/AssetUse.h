@@ -21,6 +21,8 @@ public:
             asset->RemoveUser();
     }
 
+    BundleAsset& GetAsset() const { return *asset; }
+
 private:
     SmartPtr<BundleAsset> asset;
 };

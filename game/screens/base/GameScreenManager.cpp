@@ -70,6 +70,15 @@ void GameScreenManager::OnScreenOpened(ScreenId id)
 {
     ConfigureMainBar(id);
     CountVisit(id);
+    KeepHeroLoaded();
+}
+
+// Most screens show him. Without this, they would begin with the one in their layout, or with an empty place.
+void GameScreenManager::KeepHeroLoaded()
+{
+    const SmartPtr<BundleFigure> worn = GetProfile() ? BundleFigure::Get(ScreenBase::GetHeroFigure()) : nullptr;
+    if (worn)
+        hero = Bundle::AssetUse(worn);
 }
 
 bool GameScreenManager::IsLinkAllowed() const { return GetProfile() && GetProfile()->isOnboardingFinished; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AssetUse.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/CanvasManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
@@ -64,12 +65,14 @@ private:
     void LeaveRun(DefAppCommand::EndReason reason);
     void PrepareNextScreen();
     bool HoldsScript();
+    void KeepHeroLoaded();
 
     GameCommandRunner commands;
     bool isScriptHeld = false;
     RewardQueue rewards;
-    ScreenId barOwner;        // the screen for which the bar on top is set up
-    size_t nextToPrepare = 0; // a row of the table
+    ScreenId barOwner;                    // the screen for which the bar on top is set up
+    size_t nextToPrepare = 0;             // a row of the table
+    std::optional<Bundle::AssetUse> hero; // as he is dressed
 };
 
 inline GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }

@@ -107,19 +107,27 @@ AsciiString ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
 }
 
 // The jetpack is part of the hero's skeleton; the skin says which one.
-void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+BundleFigure::Names ScreenBase::GetHeroFigure(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
     heroSkin = profile.wardrobe.ResolveHeroSkin(heroSkin);
     if (!jetpackSkin)
         jetpackSkin = profile.wardrobe.GetJetpackSkin();
     if (!heroSkin || !heroSkin->sprite)
-        return;
+        return {};
     AsciiString worn = heroSkin->sprite->skin;
     if (const DefSprite* jetpack = GetWornJetpack(jetpackSkin); jetpack && jetpackSkin->showsBar)
         worn = worn.IsEmpty() ? jetpack->skin : worn + "+" + jetpack->skin.View();
-    skeleton.SetSkeleton(heroSkin->sprite->filename, heroSkin->sprite->filenameSkel);
-    skeleton.SetSkeletonSkin(worn);
+    return {heroSkin->sprite->filename, heroSkin->sprite->filenameSkel, worn};
+}
+
+void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+{
+    const BundleFigure::Names figure = GetHeroFigure(heroSkin, jetpackSkin);
+    if (figure.atlas.IsEmpty())
+        return;
+    skeleton.SetSkeleton(figure.atlas, figure.skeleton);
+    skeleton.SetSkeletonSkin(figure.skin);
 }
 
 void ScreenBase::ShowEventBackground()

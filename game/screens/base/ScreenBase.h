@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/gameplay/skeleton/BundleFigure.h"
 #include "game/screens/base/Element.h"
 
 #include <any>
@@ -52,6 +53,9 @@ public:
     void UnlockTriggers() { areTriggersLocked = false; }
     static float GetUiSpeedFactor();
     static AsciiString GetPlayerName(const PlayerProfile& profile);
+    // What ShowHero shows. If it is loaded already, it appears in the layout's first frame.
+    static BundleFigure::Names GetHeroFigure(const DefHeroSkin* heroSkin = nullptr,
+                                             const DefJetpackSkin* jetpackSkin = nullptr);
 
 protected:
     enum class State

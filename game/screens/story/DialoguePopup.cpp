@@ -52,20 +52,31 @@ void DialoguePopup::OnEnterRunning()
         holdsRun = true;
         world->SetPaused(true);
     }
+    LoadFigures();
     speakers = {dialogue->lines.front().speaker.Get()};
-    speaking.reset();
+    speaking = Left;
     for (const DefDialogue::Line& later : dialogue->lines) // the other speaker is there from the start
         if (later.speaker.Get() != speakers[Left] && !speakers[Right])
-        {
             ShowFigure(Right, later);
-            layout.FireTrigger("listen_right");
-        }
+    layout.FireTrigger("begin");
     ShowLine(0);
     SetFocusTarget(layout["button_next"]);
 }
 
+// Otherwise the speakers would appear some frames after their words.
+void DialoguePopup::LoadFigures()
+{
+    figures.clear();
+    for (const DefDialogue::Line& said : dialogue->lines)
+        if (const SmartPtr<BundleFigure> figure = BundleFigure::Get(GetHeroFigure(said.speaker.Get())))
+            figures.emplace_back(figure);
+    for (const Bundle::AssetUse& figure : figures) // they load at the same time
+        figure.GetAsset().WaitForLoad();
+}
+
 void DialoguePopup::OnExitRunning()
 {
+    figures.clear();
     GameSoundManager::GetInstance()->SetDialogueOpen(false);
     if (GameplayWorld* world = GetWorld(); world && std::exchange(holdsRun, false))
         world->SetPaused(false);
@@ -126,8 +137,7 @@ void DialoguePopup::ShowSpeaker(Side side)
     if (speaking != side)
     {
         layout.FireTrigger(Format("speak_{0}", SideNames[side]));
-        if (speaking)
-            layout.FireTrigger(Format("listen_{0}", SideNames[*speaking]));
+        layout.FireTrigger(Format("listen_{0}", SideNames[speaking]));
         speaking = side;
     }
     ShowFigure(side, said);

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/assets/AssetUse.h"
 #include "game/defs/DefDialogue.h"
 #include "game/screens/base/ScreenBase.h"
 
-#include <optional>
+#include <array>
+#include <vector>
 
 namespace Tavrel
 {
@@ -36,6 +38,7 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
+    void LoadFigures();
     void GoOn();
     void ShowLine(size_t newLine);
     void ShowSpeaker(Side side);
@@ -48,7 +51,8 @@ private:
     float letters = 0; // number of letters shown
     size_t shownLetters = 0;
     std::array<const DefHeroSkin*, 2> speakers{}; // by Side
-    std::optional<Side> speaking;
+    Side speaking = Left;
+    std::vector<Bundle::AssetUse> figures; // of all speakers
     bool holdsRun = false;
 };
 }
