@@ -103,6 +103,7 @@ bool GameApp::BeginGame()
 {
     const InstalledContent& content = program->installedContent;
     Guid patch;
+    hasPicture = false;
     do
     {
         EndGame();
@@ -186,6 +187,7 @@ void GameApp::Update(float seconds)
         developmentTools->Update();
 
     GameScreenManager& screens = game->screens;
+    hasPicture |= !singleScreen.IsEmpty() || (screens.GetCanvas() && screens.GetCanvas()->IsActive());
     screens.Update(seconds);
     game->gameplay.Update(seconds);
     ChoosePictureSize(); // the window's size may have changed

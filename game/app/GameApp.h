@@ -27,6 +27,7 @@ public:
     bool Init() override;
     bool PostInit() override;
     void Update(float seconds) override;
+    bool HasPicture() const override { return hasPicture; }
     void Render() override;
     void Shutdown() override;
     void SetSafeArea(int left, int right, int top, int bottom) override;
@@ -43,6 +44,7 @@ private:
     void OnMemoryWarning(int);
 
     const AsciiString singleScreen;
+    bool hasPicture = false; // the first screen has opened
     AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<ProgramObjects> program;

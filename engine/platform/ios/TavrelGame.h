@@ -22,6 +22,7 @@ public:
     virtual bool Init() = 0; // false, with a line in the log, if the game can't start
     virtual bool PostInit() { return true; }
     virtual void Update(float /*seconds*/) {}
+    virtual bool HasPicture() const { return true; } // if not, the window keeps showing the last one
     virtual void Render() {}
     virtual void Shutdown() {}
 

@@ -77,8 +77,6 @@ void TavrelViewController::mountFolders()
 
 void TavrelViewController::drawInMTKView(bool isSeen)
 {
-    if (gpuView)
-        gpuView->isSeen = isSeen;
     if (!game())
         return;
     if (!isInitialised && !initialiseGame())
@@ -92,6 +90,8 @@ void TavrelViewController::drawInMTKView(bool isSeen)
     updateActiveTouches();
     frames->SetRefreshRate(application.GetWindow().RefreshRate());
     frames->BeginFrame(*game());
+    if (gpuView)
+        gpuView->isSeen = isSeen && game()->HasPicture();
     frames->RunFrame(*game());
     if (!frames->IsRunning())
         application.Quit();
