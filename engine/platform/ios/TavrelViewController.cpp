@@ -77,6 +77,8 @@ void TavrelViewController::mountFolders()
 
 void TavrelViewController::drawInMTKView(bool isSeen)
 {
+    if (gpuView)
+        gpuView->isSeen = isSeen; // the update asks for it, too
     if (!game())
         return;
     if (!isInitialised && !initialiseGame())
