@@ -71,7 +71,7 @@ Vector2 GetPlaceAbove()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (Screens().IsOpenOrPending(CanvasResults))
-        return isTablet ? Vector2{199, 25} : Vector2{318, 25}; // between the level and the purses
+        return isTablet ? Vector2{92, 84} : Vector2{318, 25}; // beside the hero, or between the level and the purses
     if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
