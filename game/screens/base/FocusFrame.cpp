@@ -8,8 +8,11 @@
 #include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "game/screens/base/CanvasManager.h"
 #include "game/screens/base/ScreenFlow.h"
+#include "game/screens/base/ScreenTable.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -24,6 +27,16 @@ float GetMargin()
     static double time = 0;
     time = std::fmod(time + Timing::GetInstance().GetLastFrameSeconds(), Seconds);
     return 5 + 1.5f * float(std::sin(time / Seconds * 2 * std::numbers::pi));
+}
+
+// Some screens vanish at once, and keep the focus until the next one has arrived.
+bool IsGone(const ComponentVisual& chosen)
+{
+    const Component* screen = chosen.FindParentScreen();
+    const auto isItsRow = [screen](const ScreenRow& row)
+    { return row.isSudden && ScreenFlow::GetInstance().GetLayout(row.id) == screen; };
+    const auto row = std::ranges::find_if(GetScreenTable(), isItsRow);
+    return screen && row != std::end(GetScreenTable()) && !CanvasManager::GetInstance().IsOpenOrPending(row->id);
 }
 
 // The frame comes and goes with the screen, whose parts fade for a moment.
@@ -104,8 +117,8 @@ void ShowFocusFrame()
     if (!frame || !frame->GetUIParent())
         return;
     ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
-    frame->visible = chosen != nullptr;
-    if (!chosen)
+    frame->visible = chosen && !IsGone(*chosen);
+    if (!frame->visible)
         return ShowSigns(nullptr, *frame);
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
     const float breath = GetMargin();
