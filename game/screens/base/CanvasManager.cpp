@@ -173,6 +173,15 @@ bool CanvasManager::HasOpen(ScreenKind kind) const
                                                  [kind](ScreenId id) { return GetScreenKind(id) == kind; });
 }
 
+bool CanvasManager::IsAboutToAppear(ScreenId canvas) const
+{
+    const auto isPopup = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Popup; };
+    const Ids& popups = GetOpen(ScreenKind::Popup);
+    return IsOpenOrPending(canvas) && (Contains(openRequests, canvas) || !popups.empty()) &&
+           std::none_of(openRequests.begin(), openRequests.end(), isPopup) &&
+           std::all_of(popups.begin(), popups.end(), [this](ScreenId id) { return Contains(closeRequests, id); });
+}
+
 bool CanvasManager::IsWaitingForScreen() const
 {
     return std::any_of(openRequests.begin(), openRequests.end(),
@@ -270,7 +279,7 @@ bool CanvasManager::ArePicturesLoaded() const
 
 void CanvasManager::CarryOutRequests()
 {
-    if (!ArePicturesLoaded())
+    if (IsMoreToCome() || !ArePicturesLoaded())
         return;
     const auto isCanvas = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Canvas; };
     const auto next = std::find_if(openRequests.begin(), openRequests.end(), isCanvas);
@@ -294,7 +303,8 @@ void CanvasManager::CarryOutRequests()
 
 void CanvasManager::OpenNow(ScreenId id, AsciiString from)
 {
-    if (const ScreenBase* below = GetTop(); below && GetScreenKind(id) == ScreenKind::Popup)
+    if (const ScreenBase* below = GetTop();
+        below && GetScreenKind(id) == ScreenKind::Popup && !Contains(opening, below->GetId()))
     {
         RememberFocus(below->GetId());
         focuses.erase(id);

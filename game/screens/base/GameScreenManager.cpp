@@ -9,6 +9,7 @@
 #include "game/screens/base/MissionPanel.h"
 #include "game/screens/base/ScreenStatistics.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/menu/SoundSettings.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -145,6 +146,18 @@ void GameScreenManager::Update(float seconds)
         GameplayController::GetInstance()->KeepAssets(); // many players fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
+}
+
+// The player never sees the menu for a moment only: what covers it next, opens together with it, or takes the place of
+// the last popup.
+bool GameScreenManager::IsMoreToCome()
+{
+    if (!IsAboutToAppear(CanvasMain))
+        return false;
+    if (commands.IsRunning())
+        return !isScriptHeld && commands.IsBetweenCommands();
+    static_cast<MainMenuScreen*>(GetOrCreateScreen(CanvasMain))->OpenNextPopup();
+    return false;
 }
 
 // Loading pictures takes long. So while the player looks at the main menu, the other menus are loaded one by one.

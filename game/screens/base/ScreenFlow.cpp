@@ -277,6 +277,8 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             Component* layout = GetLayout(screen);
             if (!layout)
                 return;
+            if (isIn && GetScreenKind(screen) == ScreenKind::Popup)
+                CoverArrivals();
             const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
@@ -288,6 +290,13 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             else
                 PlayUsualTransition(screen, *layout, isIn);
         });
+}
+
+void ScreenFlow::CoverArrivals()
+{
+    for (auto& [id, slot] : slots)
+        if (GetScreenKind(id) == ScreenKind::Canvas && slot.motion.IsAboutToComeIn())
+            slot.motion.WaitForCover();
 }
 
 // A canvas appears when the contents of the one before it have gone, so that they never mix.

@@ -24,6 +24,8 @@ constexpr float SecondsPerWidth = 0.3f;
 constexpr float SecondsPerHeight = 0.1f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 
+constexpr float SecondsUntilCovered = 0.15f; // by any popup
+
 constexpr float LongestStep = 0.05f; // frames are long while pictures are loaded, and would skip most of the way
 constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
 
@@ -121,6 +123,8 @@ void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay)
 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject) { Start(moved, newSubject, true, 0); }
 
+void ScreenMotion::WaitForCover() { contentsDelay = SecondsUntilCovered; }
+
 void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay)
 {
     layout = &moved;
@@ -128,6 +132,7 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     isOut = isWayOut;
     isOver = false;
     delay = newDelay;
+    contentsDelay = subject == Subject::Popup ? SecondsUntilRoom : 0;
     time = 0;
     frames = 0;
     moved.SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
@@ -149,7 +154,7 @@ bool ScreenMotion::Update(float seconds)
     if (time >= delay)
         moved->SetAnimationSpeed(1);
     const float end = delay + (isOut ? SecondsOut : SecondsIn);
-    const float turns = subject == Subject::Bar ? 0 : SecondsUntilRoom + SecondsPerWidth + SecondsPerHeight;
+    const float turns = subject == Subject::Bar ? 0 : contentsDelay + SecondsPerWidth + SecondsPerHeight;
     if (!isOut && time >= end + turns)
         layout = {};
     else
@@ -191,7 +196,7 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
     else if (frames <= FramesToLayOut)
         Fade(part, 0); // the turn of each piece depends on its place
     else
-        PopUp(part, time - delay - (subject == Subject::Popup ? SecondsUntilRoom : 0));
+        PopUp(part, time - delay - contentsDelay);
 }
 
 float ScreenMotion::GetProgress() const

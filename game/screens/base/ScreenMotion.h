@@ -23,6 +23,7 @@ public:
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
     void GoOut(Component& layout, Subject subject);
+    void WaitForCover(); // its contents appear when the popup that opens with it has covered them
 
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
@@ -43,6 +44,7 @@ private:
     bool isOut = false;
     bool isOver = false; // has come or gone; the last cards may still move
     float delay = 0;
+    float contentsDelay = 0;
     float time = 0;
     int frames = 0;
 };

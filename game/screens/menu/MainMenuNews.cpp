@@ -159,6 +159,24 @@ bool ShowSaveTrouble()
 
 // New content
 
+void MainMenuScreen::CatchUp()
+{
+    Inbox::GetInstance().Take(); // drop what was meant for the last visit
+    PlayerProfile& profile = *GetProfile();
+    profile.calendar.AdvanceDay();
+    // The daily gift is offered once a day. Later, the player finds it in the drawer.
+    const int64_t login = profile.calendar.GetLogin().lastCheckTime;
+    std::erase_if(shownNotices, [&](ScreenId notice) { return notice != PopupDailyLogin || login != lastLogin; });
+    lastLogin = login;
+    if (std::exchange(lastRaces, profile.statistics.playedRaces) != profile.statistics.playedRaces)
+        hasSpoken = false;
+    quietTime = 0;
+    profile.shop.Refresh();
+    RewardQueue::GetInstance()->RegrantLevelUnlocks();
+    UnlockSections();
+    DetectNewContent();
+}
+
 void MainMenuScreen::DetectNewContent()
 {
     news.clear();
@@ -256,12 +274,24 @@ void MainMenuScreen::DetectChallenges()
 
 // Notices
 
-// At most one per frame, and only after the last popup has closed
+void MainMenuScreen::OpenNextPopup()
+{
+    if (!IsActive() && !std::exchange(hasCaughtUp, true))
+        CatchUp();
+    OpenNextNotice();
+}
+
+// At most one per frame, and only when the last popup closes
 bool MainMenuScreen::OpenNextNotice()
 {
     return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) ||
-           AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() ||
-           ShowLabUnlock() || FollowLink() || updates.Update(GetProfile()->Now()) || GiveAdvice();
+           AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage();
+}
+
+// What needs the open menu: other canvases, and advice about its buttons
+bool MainMenuScreen::LeadOn()
+{
+    return ShowLabUnlock() || FollowLink() || updates.Update(GetProfile()->Now()) || GiveAdvice();
 }
 
 // The reward screen opens until all rewards were shown, other popups once per visit. Offers wait until there is nothing

@@ -116,6 +116,8 @@ constexpr float NextOfferTime = 5;
 void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    if (!std::exchange(hasCaughtUp, false))
+        CatchUp();
     shownSwitches.clear();
     shownOffers.clear();
     shownEnergy = shownMoney = -1;
@@ -123,22 +125,7 @@ void MainMenuScreen::OnEnterRunning()
     shownEvent = nullptr;
     offerTime = FirstOfferTime;
     isOfferHeld = false;
-    Inbox::GetInstance().Take(); // drop what was meant for the last visit
     GameCenterServices::GetInstance().ShowAccessPoint(true);
-
-    PlayerProfile& profile = *GetProfile();
-    profile.calendar.AdvanceDay();
-    // The daily gift is offered once a day. Later, the player finds it in the drawer.
-    const int64_t login = profile.calendar.GetLogin().lastCheckTime;
-    std::erase_if(shownNotices, [&](ScreenId notice) { return notice != PopupDailyLogin || login != lastLogin; });
-    lastLogin = login;
-    if (std::exchange(lastRaces, profile.statistics.playedRaces) != profile.statistics.playedRaces)
-        hasSpoken = false;
-    quietTime = 0;
-    profile.shop.Refresh();
-    RewardQueue::GetInstance()->RegrantLevelUnlocks();
-    UnlockSections();
-    DetectNewContent();
 
     BringBackMenu();
 
@@ -192,7 +179,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     if (!isAlone)
         return;
     if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
-        OpenNextNotice();
+        OpenNextNotice() || LeadOn();
     ShowNewExperience();
 }
 

@@ -33,7 +33,8 @@ public:
     void RefreshCore();
     void RefreshBadges();
 
-    void StartRun(); // the next one of the story; tells the player if he lacks energy
+    void OpenNextPopup(); // if there is one; also before the menu itself opens
+    void StartRun();      // the next one of the story; tells the player if he lacks energy
     void OnBack() override;
 
 private:
@@ -68,7 +69,8 @@ private:
     void RefreshOffers();
     void TurnOffers(float seconds);
 
-    // New content since the last visit
+    // What has changed since the last visit
+    void CatchUp();
     void DetectNewContent();
     void GiveDefaultThings();
     void DetectEndlessLabs();
@@ -78,6 +80,7 @@ private:
     // Popups that open by themselves, see MainMenuNews.cpp
     bool OpenNextNotice(); // false if there is nothing new
     bool OpenNotice(bool isUrgent);
+    bool LeadOn();
     bool AskForRating();
     bool ShowMessage();
     bool OfferAnniversaryGift();
@@ -100,6 +103,7 @@ private:
     std::map<ScreenId, NewsRequest> news;      // popups about new content
     std::set<ScreenId> shownNotices;           // since the menu was opened
     int64_t lastLogin = 0;                     // the one whose gift was offered
+    bool hasCaughtUp = false;                  // before it opens
     int lastRaces = -1;                        // how many runs there were at the last visit
     bool hasSpoken = false;                    // something came up since the last run: advice and offers have to wait
     float quietTime = 0;                       // seconds since the last popup

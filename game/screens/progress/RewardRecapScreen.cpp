@@ -213,6 +213,8 @@ void RewardRecapScreen::ShowCardCount(const Element& where, int cards, int neede
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
 {
     if (counter.isRunning)
+    if (!bundle && Screens().IsOpenOrPending(GetId()))
+        return EnterAgain(); // it was about to close, but there is another bundle
         CountCards(seconds);
     // Missions pay several things without an overview. Only the last one waits for the player.
     if (stage == Stage::RewardShown && cells.empty() && bundle && next < bundle->rewards.size() &&

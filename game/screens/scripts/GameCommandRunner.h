@@ -30,7 +30,8 @@ public:
     bool IsRunning() const { return sequence.IsSet(); }
     bool IsAboutToShow() const; // the current command, or the next one after a wait, talks to the player, gives him
                                 // something or points at something
-    bool BelongsToRun() const { return belongsToRun; } // it began during a run, or has started one
+    bool IsBetweenCommands() const { return IsRunning() && isFirstFrame; } // the next one begins in this frame or soon
+    bool BelongsToRun() const { return belongsToRun; }                     // it began during a run, or has started one
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // replaces a running one
     void Update(float seconds);
     void StartScript(const DefSeqTrigger& newTrigger) override;

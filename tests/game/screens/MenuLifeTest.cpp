@@ -476,6 +476,44 @@ TEST(MenuLife, PointsAtOneNewDoorAfterEachRunAndAtNoneAfterAPopup)
           {690, [&] { EXPECT_TRUE(isPointing()); }}});
 }
 
+// A talk, two rewards and two popups
+TEST(MenuLife, AppearsOnceAfterAllThatCoversIt)
+{
+    GameRun run;
+    std::set<ScreenId> covers;
+    int appearances = 0;
+    bool wasBare = false;
+    run.Play(FrameOfOpenMenu + 600,
+             [&](int frame)
+             {
+                 GameScreenManager& screens = Screens();
+                 if (frame == FrameOfOpenMenu)
+                 {
+                     screens.GoTo(CanvasShop);
+                     GetProfile()->story.labIndex = 1; // opens endless flights and the stickers
+                     RewardQueue& queue = *RewardQueue::GetInstance();
+                     for (int i = 0; i < 2; ++i)
+                         queue.AddReward(queue.AddBundle(RewardSource::Script), {RewardType::Gold, {}, 100});
+                     GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById("first_return"),
+                                                             nullptr);
+                 }
+                 if (frame == FrameOfOpenMenu + 60)
+                     screens.GoTo(CanvasMain);
+                 if (frame <= FrameOfOpenMenu + 60)
+                     return;
+                 ScreenBase* popup = screens.GetTopPopup();
+                 if (popup)
+                     covers.insert(popup->GetId());
+                 if (popup && frame % 40 == 0)
+                     popup->OnBack();
+                 const bool isBare = !popup && screens.GetCanvas()->GetId() == CanvasMain;
+                 appearances += isBare && !wasBare;
+                 wasBare = isBare;
+             });
+    EXPECT_EQ(covers, (std::set{PopupDialogue, PopupReward, PopupEndlessUnlock, PopupStickersUnlock}));
+    EXPECT_EQ(appearances, 1);
+}
+
 TEST(MenuLife, APressTooManyForItsPopupsStartsNoRun)
 {
     GameRun run;
