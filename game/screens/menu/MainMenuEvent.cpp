@@ -9,6 +9,7 @@
 #include "game/screens/menu/MainMenuScreen.h"
 
 #include <algorithm>
+#include <utility>
 
 // The panel above the play button: the current event, the next one, or the boss at the end of the laboratory
 namespace Tavrel
@@ -21,6 +22,8 @@ void MainMenuScreen::RefreshEvent()
     const bool areEventsOpen = profile.sections.IsUnlocked(GameSection::Factory);
     const DefEvent* next = current || !areEventsOpen ? nullptr : profile.seasons.GetUpcoming(&secondsUntilStart);
     const bool isNew = current != shownEvent || next != shownNextEvent || shownEventTime < 0;
+    if (isNew && shownEventTime >= 0)
+        return TurnEvent();
     shownEvent = current;
     shownNextEvent = next;
     if (isNew && current)
@@ -33,6 +36,13 @@ void MainMenuScreen::RefreshEvent()
         ShowBackground(current);
     if (current || next)
         ShowEventTime(current ? current->GetPeriod(profile.Now()).end - profile.Now() : secondsUntilStart);
+}
+
+// In front of the player, the card goes away and comes back with its new contents.
+void MainMenuScreen::TurnEvent()
+{
+    if (!std::exchange(isEventTurning, true))
+        layout.FireTrigger("event_turn");
 }
 
 void MainMenuScreen::ShowBackground(const DefEvent* event)

@@ -59,6 +59,7 @@ private:
 
     // The event
     void RefreshEvent();
+    void TurnEvent();
     void ShowCurrentEvent(const DefEvent& event);
     void ShowNextEvent(const DefEvent& event);
     void ShowNextBoss();
@@ -79,8 +80,8 @@ private:
 
     // Popups that open by themselves, see MainMenuNews.cpp
     bool OpenNextNotice(); // false if there is nothing new
-    bool OpenNotice(bool isUrgent);
     bool LeadOn();
+    bool OpenNotice(bool isUrgent);
     bool AskForRating();
     bool ShowMessage();
     bool OfferAnniversaryGift();
@@ -102,8 +103,8 @@ private:
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content
     std::set<ScreenId> shownNotices;           // since the menu was opened
-    int64_t lastLogin = 0;                     // the one whose gift was offered
     bool hasCaughtUp = false;                  // before it opens
+    int64_t lastLogin = 0;                     // the one whose gift was offered
     int lastRaces = -1;                        // how many runs there were at the last visit
     bool hasSpoken = false;                    // something came up since the last run: advice and offers have to wait
     float quietTime = 0;                       // seconds since the last popup
@@ -114,6 +115,7 @@ private:
     const DefEvent* shownEvent = nullptr;
     const DefEvent* shownNextEvent = nullptr;
     int64_t shownEventTime = -1; // -1 until the event's panel is filled
+    bool isEventTurning = false;
 
     std::vector<AsciiString> shownOffers;
     bool isPrestigeShown = false;
