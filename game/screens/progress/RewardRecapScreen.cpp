@@ -44,6 +44,8 @@ private:
     void ShowReward();
     void ShowPicture();
     void ShowCard(const GrantedReward& reward);
+    bool IsLastPage() const;
+    float GetReadingTime() const;
     void CountCards(float seconds);
     void Reveal();
     void FillRecap();
@@ -86,7 +88,6 @@ constexpr std::array BoxHits = {"skip_box_in", "tap_box_again", "open_box"}; // 
 constexpr size_t CellsInRow = 8;
 constexpr size_t FewCells = 3; // keep their full size
 constexpr float CountTime = 0.5f;
-constexpr float PageTime = 1.2f;
 
 // One colour each for gold, gems, drinks and everything else
 Colour GetCardColour(RewardType type)
@@ -162,7 +163,7 @@ void RewardRecapScreen::ShowReward()
 {
     const GrantedReward& reward = bundle->rewards[next++];
     const RewardLook look = DescribeReward(reward);
-    counter.isRunning = false;
+    counter = {};
     isNewCard = false;
     isRevealedAsNew = IsSkin(look.type);
     soundCue = look.soundCue;
@@ -212,14 +213,22 @@ void RewardRecapScreen::ShowCardCount(const Element& where, int cards, int neede
 
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
 {
-    if (counter.isRunning)
     if (!bundle && Screens().IsOpenOrPending(GetId()))
         return EnterAgain(); // it was about to close, but there is another bundle
+    if (counter.isRunning)
         CountCards(seconds);
-    // Missions pay several things without an overview. Only the last one waits for the player.
-    if (stage == Stage::RewardShown && cells.empty() && bundle && next < bundle->rewards.size() &&
-        (shownTime += seconds) >= PageTime)
+    if (stage == Stage::RewardShown && !IsLastPage() && (shownTime += seconds) >= GetReadingTime())
         OnTap();
+}
+
+// Pages turn by themselves. Only the last one waits for the player.
+bool RewardRecapScreen::IsLastPage() const { return !bundle || (cells.empty() && next >= bundle->rewards.size()); }
+
+float RewardRecapScreen::GetReadingTime() const
+{
+    constexpr float SecondsForAmount = 0.7f;
+    constexpr float SecondsForCard = 1.2f; // its bar fills up
+    return isRevealedAsNew || counter.to > counter.from ? SecondsForCard : SecondsForAmount;
 }
 
 void RewardRecapScreen::CountCards(float seconds)
