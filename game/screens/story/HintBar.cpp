@@ -67,6 +67,7 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
     constexpr int Layers = 3;
 
     HideHint();
+    layout["hand_spine"].SetProperty("flipVertical", false);
     hint = &newHint;
     shownTime = 0;
     const AsciiString layer = Format(".set_render_layer_{0}", std::clamp(variant, 0, Layers - 1) + 1);
@@ -102,7 +103,6 @@ void HintBar::HideHint()
 {
     for (const char* part : {"hand.disable", "text.disable", "shadow.disable", "button.disable"})
         layout.FireTrigger(part);
-    layout["hand_spine"].SetProperty("flipVertical", false);
     if (hint && hint->shadow.isSpotlight)
         flow.ReleaseInputLock();
     hint = nullptr;
