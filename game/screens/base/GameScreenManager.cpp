@@ -234,9 +234,9 @@ void GameScreenManager::RecreateHud()
     GetOrCreateScreen(HudGame);
 }
 
-void GameScreenManager::ShowMessage(const AsciiString& text)
+void GameScreenManager::ShowMessage(const AsciiString& text, const Picture& picture)
 {
     if (auto* panel = static_cast<MissionPanel*>(GetOrCreateScreen(BarMessage)))
-        panel->PlayMessage(text);
+        panel->PlayMessage(text, picture);
 }
 }

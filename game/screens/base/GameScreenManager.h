@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetUse.h"
+#include "game/defs/DefBlocks.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/CanvasManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
@@ -45,9 +46,10 @@ public:
     bool HasScreen(ScreenId id) const override;
 
     void GoTo(ScreenId canvas, std::any request = {}); // also closes all popups
-    void ShowMessage(const AsciiString& text);         // a line that comes and goes by itself
-    void ConfigureMainBar(ScreenId id = NoScreen);     // the bar on top; for what is open if there is no id
-    void RecreateHud();                                // so that nothing of the last run is left on it
+    // A line that comes and goes by itself, beside the picture of what it names
+    void ShowMessage(const AsciiString& text, const Picture& picture = {});
+    void ConfigureMainBar(ScreenId id = NoScreen); // the bar on top; for what is open if there is no id
+    void RecreateHud();                            // so that nothing of the last run is left on it
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;

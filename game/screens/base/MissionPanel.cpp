@@ -66,12 +66,15 @@ const ScreenBase* GetTopScreen()
     return popup ? popup : Screens().GetCanvas();
 }
 
+// Popups that lie on them have the same places for messages as everywhere.
+bool AreResultsOnTop() { return !Screens().GetTopPopup() && Screens().IsOpenOrPending(CanvasResults); }
+
 // Where a message lies over the upper part of a screen
 Vector2 GetPlaceAbove()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    if (Screens().IsOpenOrPending(CanvasResults))
-        return isTablet ? Vector2{92, 84} : Vector2{318, 25}; // beside the hero, or between the level and the purses
+    if (AreResultsOnTop()) // beside the hero, or between the level and the purses
+        return isTablet ? Vector2{98, 95} : Vector2{318, 25};
     if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
@@ -85,22 +88,26 @@ Vector2 GetPlaceAbove()
 }
 
 // The strip appears away from the last touch or the focus, so that it doesn't cover what it's about.
-void MissionPanel::PlayMessage(const AsciiString& text)
+void MissionPanel::PlayMessage(const AsciiString& text, const Picture& picture)
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
         touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
     message = text;
+    messagePicture = picture;
 }
 
 void MissionPanel::ShowMessage()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    const bool isOnResults = Screens().IsOpenOrPending(CanvasResults);
+    const bool isOnResults = AreResultsOnTop();
     const bool isAskedAbove = touchHeight < 0.5f && !isOnResults;
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
     layout["message_box"].SetPosition(isAskedAbove ? below : GetPlaceAbove());
-    layout.FireTrigger(isTablet && isOnResults ? "message_narrow" : "message_wide");
+    layout["message_pic"].SetPicture(messagePicture);
+    layout.FireTrigger(isTablet && isOnResults            ? "message_plaque"
+                       : messagePicture.texture.IsEmpty() ? "message_wide"
+                                                          : "message_pictured");
     layout["message_text"].SetText(std::exchange(message, {}));
     layout.FireTrigger("play_message");
     messageScreen = GetTopScreen();

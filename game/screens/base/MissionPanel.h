@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/DefBlocks.h"
 #include "game/screens/base/ScreenBase.h"
 
 namespace Tavrel
@@ -11,7 +12,7 @@ class MissionPanel final : public ScreenBase
 public:
     using ScreenBase::ScreenBase;
 
-    void PlayMessage(const AsciiString& text); // replaces the last one
+    void PlayMessage(const AsciiString& text, const Picture& picture); // replaces the last one
 
     // A run begins with a recap of its missions, once its own first message is over. Scripts can pause it; it then ends
     // after the current mission.
@@ -77,6 +78,7 @@ private:
     bool isPaused = false;
     bool endsAfterFirst = false;
     AsciiString message;                       // waits until the popup that sent it has gone
+    Picture messagePicture;                    // of what the message names; mostly without a texture
     float touchHeight = 1;                     // height of the last touch: 0 is the top of the display, 1 the bottom
     const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to
 };

@@ -242,7 +242,7 @@ void ResultsScreen::Finish()
     SetFastMode(false);
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
-        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
+        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)), trophy->icon);
     if (GetProfile()->isOnboardingFinished && HasMoreGames())
         layout.FireTrigger("games_enable");
     SetFocusTarget(layout["button_ok"]); // players who hurry the count must not pay for another run
