@@ -74,7 +74,7 @@ Vector2 GetPlaceAbove()
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (AreResultsOnTop()) // beside the hero, or between the level and the purses
-        return isTablet ? Vector2{98, 95} : Vector2{318, 25};
+        return isTablet ? Vector2{98, 94} : Vector2{318, 25};
     if (isTablet)
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
