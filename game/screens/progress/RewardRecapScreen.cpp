@@ -226,7 +226,7 @@ bool RewardRecapScreen::IsLastPage() const { return !bundle || (cells.empty() &&
 
 float RewardRecapScreen::GetReadingTime() const
 {
-    constexpr float SecondsForAmount = 0.7f;
+    constexpr float SecondsForAmount = 0.5f;
     constexpr float SecondsForCard = 1.2f; // its bar fills up
     return isRevealedAsNew || counter.to > counter.from ? SecondsForCard : SecondsForAmount;
 }
