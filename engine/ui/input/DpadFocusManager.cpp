@@ -144,8 +144,8 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
 
 bool DpadFocusManager::IsActive()
 {
-    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,   InputCode::Left,  InputCode::Right,
-                            InputCode::Space, InputCode::Return, InputCode::Escape};
+    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,  InputCode::Left,
+                            InputCode::Right, InputCode::Space, InputCode::Return};
     const bool isPressed =
         std::any_of(std::begin(Keys), std::end(Keys), [](int key) { return Input().IsPressed(key); });
     isWoken = isPressed && !isSteeredByKeys && !Input().IsControllerActive();

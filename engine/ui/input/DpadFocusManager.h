@@ -18,7 +18,7 @@ class ComponentVisual;
 // highlighted; a direction moves the focus to the nearest component there, and the select button taps it. Only
 // components with allowDpadFocus take part.
 //
-// Active while a controller is connected, or from the first arrow, select or escape key until the next touch.
+// Active while a controller is connected, or from the first arrow or select key until the next touch.
 class DpadFocusManager
 {
 public:

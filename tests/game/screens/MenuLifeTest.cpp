@@ -371,19 +371,18 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
 
 TEST(MenuLife, KeysContinueWhereAFingerWas)
 {
+    const auto getFocus = [] { return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(); };
     GameRun run;
-    run.input =
-        Format("{0} key down Escape\n{1} key up Escape\n", FrameOfOpenMenu + 60, FrameOfOpenMenu + 65).CString();
-    Play({{0, [] { Tap(CanvasMain, "button_jetpack"); }},
-          {55, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
-          {120,
-           []
-           {
-               EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack));
-               EXPECT_EQ(UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(),
-                         FindVisibleButton(CanvasMain, "button_jetpack"));
-           }}},
-         std::move(run));
+    run.input = Format("{0} key down Escape\n{1} key up Escape\n{2} key down Down\n{3} key up Down\n",
+                       FrameOfOpenMenu + 60, FrameOfOpenMenu + 65, FrameOfOpenMenu + 122, FrameOfOpenMenu + 126)
+                    .CString();
+    MenuScript script = {{0, [] { Tap(CanvasMain, "button_jetpack"); }},
+                         {55, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
+                         {120, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
+                         {130, [getFocus] { EXPECT_EQ(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack")); }}};
+    for (int frame = 58; frame < 120; frame += 3) // on the way back, lists would scroll to it
+        script[frame] = [getFocus] { EXPECT_FALSE(getFocus()) << "escape shows the focus"; };
+    Play(script, std::move(run));
 }
 
 TEST(MenuLife, ReturnAloneLeadsThroughUpgradesAndRewards)
