@@ -127,8 +127,10 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdatePause(seconds);
     if (isRunEnded)
         return;
-    // The pause and questions show a large hero. The one in the run is then out of sight, and fingers don't fly him.
-    controls.isResting = world->isHeroHidden = world->IsPaused() || IsAsking();
+    // Pause and choices show a large hero instead of the one in the run. He appears a frame later, so both change
+    // places then. After a fall, the one in the run stays where he lies.
+    const bool isResting = world->IsPaused() || IsAsking();
+    world->isHeroHidden = std::exchange(controls.isResting, isResting) && isResting && phase != Phase::Down;
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);

@@ -191,6 +191,7 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
         }
         else if (step == FirstDeath && hero && hero->IsDead())
         {
+            EXPECT_FALSE(World().isHeroHidden) << "he lies there while the player decides";
             PressKey("button_revive_gems");
             PressKey("button_revive_gems");
         }
