@@ -299,27 +299,32 @@ void ScreenFlow::CoverArrivals()
             slot.motion.WaitForCover();
 }
 
-// A canvas appears when the contents of the one before it have gone, so that they never mix.
+// A canvas appears when the contents of the one before it have gone, so that they never mix. But the world of a run
+// isn't part of the interface: the next canvas fades in over it.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
+    using Subject = ScreenMotion::Subject;
     ScreenMotion& motion = slots[screen].motion;
-    const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
     const bool isTitle = screen == CanvasIntro; // it lies over the menu, and fades
-    const auto subject = isCanvas && !isTitle ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
+    const bool isRun = screen == HudGame;
+    const bool isAfterRun = isIn && slots[HudGame].motion.IsLeaving();
+    const bool replacesRoom = GetScreenKind(screen) == ScreenKind::Canvas && !isTitle && !isAfterRun;
+    const Subject subject = isRun ? Subject::Run : replacesRoom ? Subject::Canvas : Subject::Popup;
     const auto isLeavingCanvas = [](const auto& entry)
     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
-        motion.ComeIn(layout, ScreenMotion::Subject::Bar);
-    if (!row || row->kind == ScreenKind::Bar || (row->isSudden && !(isTitle && !isIn)) ||
+        motion.ComeIn(layout, Subject::Bar);
+    if (!row || row->kind == ScreenKind::Bar || (row->isSudden && (isIn || !(isTitle || isRun))) ||
         (isIn && slots[screen].hasOwnArrival))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(
-            layout, subject,
-            isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsUntilEmpty : 0);
+        motion.ComeIn(layout, subject,
+                      replacesRoom && std::any_of(slots.begin(), slots.end(), isLeavingCanvas)
+                          ? ScreenMotion::SecondsUntilEmpty
+                          : 0);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

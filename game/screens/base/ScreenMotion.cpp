@@ -166,6 +166,8 @@ bool ScreenMotion::Update(float seconds)
 
 void ScreenMotion::Show()
 {
+    if (subject == Subject::Run)
+        return;
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
     {
         auto* visual = GameCore::Cast<ComponentVisual>(child);

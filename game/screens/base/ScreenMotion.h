@@ -19,6 +19,7 @@ public:
     {
         Canvas, // its room replaces another one
         Popup,  // its room fades with the rest
+        Run,    // stays as it is until the next screen has covered it
         Bar     // leaves upwards
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
