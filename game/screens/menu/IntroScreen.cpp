@@ -67,6 +67,7 @@ private:
     int shownPercent = -1;
     bool isConflictShown = false; // the player knows that the save in the cloud is from a newer version
     bool isConnectionChecked = false;
+    bool isOver = false; // people talk in front of it
 };
 
 const RegisterScreen<IntroScreen> registration(CanvasIntro);
@@ -140,6 +141,9 @@ void IntroScreen::OnEvent(const ScreenEvent& event)
 void IntroScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateBar(seconds);
+    if (const ScreenBase* popup = Screens().GetTopPopup();
+        popup && popup->GetId() == PopupDialogue && !std::exchange(isOver, true))
+        layout.FireTrigger("show_night");
     if (!isLoading)
         return;
     if (delay > 0)

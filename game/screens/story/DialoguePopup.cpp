@@ -15,6 +15,7 @@ namespace
 {
 const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 
+constexpr float SecondsUntilWords = 0.2f; // until the paper is there
 constexpr float LettersPerSecond = 40;
 constexpr const char* SideNames[] = {"left", "right"};
 constexpr const char* PaperColour = "<255,241,222>"; // the rest of the text is already there in the paper's colour, so
@@ -145,9 +146,9 @@ void DialoguePopup::ShowSpeaker(Side side)
         layout["speaker_name"].SetText(GetGameText(said.speaker->name));
 }
 
-void DialoguePopup::OnUpdateRunning(float seconds, float)
+void DialoguePopup::OnUpdateRunning(float seconds, float stateTime)
 {
-    if (!dialogue || shownLetters >= words.size())
+    if (!dialogue || shownLetters >= words.size() || stateTime < SecondsUntilWords)
         return;
     letters += seconds * LettersPerSecond;
     if (size_t(letters) > shownLetters)
@@ -159,7 +160,7 @@ void DialoguePopup::ShowLetters(size_t count)
     shownLetters = count;
     const std::u32string_view all = words;
     AsciiString text = AsciiString(ToUtf8(all.substr(0, count)));
-    if (count < words.size())
+    if (count > 0 && count < words.size()) // before the first one, the paper may still be transparent
         text += (PaperColour + ToUtf8(all.substr(count)) + "</>");
     layout["dialogue_text"].SetText(text);
 }
