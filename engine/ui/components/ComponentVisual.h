@@ -60,6 +60,8 @@ public:
     // Focus for controllers and arrow keys
     Property<bool> allowDpadFocus{this, "allowDpadFocus", false};
     Property<float> dpadFocusPriority{this, "dpadFocusPriority", 0};
+    // Only gets the focus when a direction leads to it, so that nobody presses it by tapping on
+    Property<bool> dpadFocusNeedsDirection{this, "dpadFocusNeedsDirection", false};
     // Can only be reached through another component's dpadTarget
     Property<bool> directNavigationOnly{this, "directNavigationOnly", false};
     Property<bool> dpadOnFocusScaleEnabled{this, "dpadOnFocusScaleEnabled", true};

@@ -179,6 +179,8 @@ void DpadFocusManager::Update(float seconds)
     const DpadInput input = reader.Read(seconds, isWoken);
     if (const Focusable* current = Find(focus.Get()))
         Steer(*current, input);
+    else if (input.IsDirected())
+        SetFocus(ChooseDefault(true));
 }
 
 void DpadFocusManager::Rest()
@@ -197,7 +199,7 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     missingFrames = held ? 0 : missingFrames + 1;
     cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
     const bool isCutOff = cutOffTime > CutOffPatience; // its list has scrolled on without it
-    if (!held && Find(lastFocus.Get()))
+    if (!held && Find(lastFocus.Get()) && !lastFocus.Get()->dpadFocusNeedsDirection)
     {
         SetFocus(lastFocus.Get());
         isDefault = isLastDefault;
@@ -213,8 +215,8 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
             return;
     }
 
-    ComponentVisual* best = ChooseDefault();
-    if (held && !isCutOff && best->dpadFocusPriority <= focused->dpadFocusPriority)
+    ComponentVisual* best = ChooseDefault(false);
+    if (held && !isCutOff && (!best || best->dpadFocusPriority <= focused->dpadFocusPriority))
         return;
     const bool isStillDefault = !held || isDefault;
     SetFocus(best);
@@ -324,18 +326,21 @@ float DpadFocusManager::GetSeenPart(const ComponentVisual& component) const
     return std::max(area / (whole.Width() * whole.Height()), 0.001f);
 }
 
-ComponentVisual* DpadFocusManager::ChooseDefault() const
+ComponentVisual* DpadFocusManager::ChooseDefault(bool isDirected) const
 {
-    const auto best =
-        std::max_element(focusables.begin(), focusables.end(),
-                         [](const auto& a, const auto& b)
-                         {
-                             const bool isSeen = a->seenPart >= EnoughSeen, isOtherSeen = b->seenPart >= EnoughSeen;
-                             return isSeen != isOtherSeen
-                                        ? isOtherSeen
-                                        : a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority;
-                         });
-    return best != focusables.end() ? (*best)->component.Get() : nullptr;
+    ComponentVisual* best = nullptr;
+    std::pair<bool, float> bestRank; // whether it is seen well, and its priority
+    for (const auto& focusable : focusables)
+    {
+        ComponentVisual* component = focusable->component.Get();
+        const std::pair<bool, float> rank{focusable->seenPart >= EnoughSeen, component->dpadFocusPriority};
+        if ((isDirected || !component->dpadFocusNeedsDirection) && (!best || rank > bestRank))
+        {
+            best = component;
+            bestRank = rank;
+        }
+    }
+    return best;
 }
 
 void DpadFocusManager::Tap(const Rectangle& rectangle)

@@ -55,7 +55,7 @@ private:
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     void KeepOrReplaceFocus(float seconds);
-    ComponentVisual* ChooseDefault() const;
+    ComponentVisual* ChooseDefault(bool isDirected) const;
 
     void Steer(const Focusable& current, DpadInput input); // taps the focused component, or moves the focus
     ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;

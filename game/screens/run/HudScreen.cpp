@@ -148,13 +148,13 @@ void HudScreen::HearTouch(const ScreenEvent& event)
 // paused, or have had enough time to see the question.
 void HudScreen::ListenForAnswer(float seconds)
 {
-    constexpr float Rest = 0.6f;
+    const float rest = phase == Phase::Down ? 1 : 0.6f; // whoever taps slowly must not give up by it
     constexpr float Notice = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
     const bool isHarmless = phase == Phase::Down && GetRevival().IsFree();
-    const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= Rest;
-    takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= Rest && hasRested));
+    const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= rest;
+    takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= rest && hasRested));
 }
 
 void HudScreen::FollowHand(uint32_t, bool, float x, float y)

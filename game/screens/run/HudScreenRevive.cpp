@@ -45,7 +45,8 @@ void HudScreen::BeginRevive()
     const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= revival.GetPrice();
     layout.FireTrigger(GetProfile()->isOnboardingFinished || !canPay ? "show_button_all" : "show_button_gems");
     layout.FireTrigger("message_revive_in");
-    SetFocusTarget(layout[canPay ? "button_revive_gems" : "button_revive_ads"]);
+    if (revival.IsFree())
+        SetFocusTarget(layout["button_revive_gems"]); // which otherwise needs a direction: nobody pays by tapping on
     layout.FireTrigger("event_collect.disable");
     layout.FireTrigger("disable_player_endless");
     EnablePause(false);

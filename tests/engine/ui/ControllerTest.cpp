@@ -272,6 +272,37 @@ TEST_F(InterfaceDevices, FocusReachesPagesThatAListHasScrolledPast)
     EXPECT_EQ(Focused(), "above");
 }
 
+TEST_F(InterfaceDevices, OnlyADirectionLeadsToAButtonThatCosts)
+{
+    const ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentButton' Id='pay'><property name='inputEnabled' value='true'/>
+          <property name='allowDpadFocus' value='true'/><property name='dpadFocusPriority' value='1'/>
+          <property name='dpadFocusNeedsDirection' value='true'/><property name='width' value='50'/></component>
+        <component type='ComponentButton' Id='leave'><property name='inputEnabled' value='true'/>
+          <property name='allowDpadFocus' value='true'/><property name='width' value='50'/>
+          <property name='position' value='200,0,0'/></component>)");
+    controllers.resize(1);
+    const auto press = [this](App::ControllerButton button)
+    {
+        Hold(button);
+        RunInputFrames(2);
+        Hold(button, false);
+        RunInputFrames(2);
+        return Focused();
+    };
+    RunInputFrames(30);
+    EXPECT_EQ(Focused(), "leave");
+    EXPECT_EQ(press(App::ControllerButton::Left), "pay");
+    auto& pay = *screen.FindComponent<ComponentButton>("pay");
+    pay.visible = false;
+    RunInputFrames(5);
+    screen.FindComponent<ComponentButton>("leave")->visible = false;
+    pay.visible = true; // a new offer, alone
+    RunInputFrames(5);
+    EXPECT_EQ(press(App::ControllerButton::A), "");
+    EXPECT_EQ(press(App::ControllerButton::Up), "pay");
+}
+
 TEST_F(InterfaceDevices, FocusStaysOnACardThatExchangesItsButton)
 {
     const ComponentScreen& screen = ShowContents(R"(

@@ -214,11 +214,17 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
     EXPECT_EQ(step, Over) << "without gems the countdown ends the run";
 }
 
-TEST(Hud, TakesGemsOnlyFromAHandThatHasRested)
+TEST(Hud, TakesGemsOnlyFromAHandThatHasChosenToPay)
 {
     constexpr int Gems = 100;
     constexpr int Down = FramesOfLoading + 200;
-    for (const bool rests : {false, true})
+    constexpr int End = Down + 480;
+    const struct
+    {
+        int pause; // frames between two taps of the hand that still flies
+        bool chooses;
+    } cases[] = {{20, false}, {42, false}, {20, true}};
+    for (const auto& [pause, chooses] : cases)
     {
         MenuScript script = {{0, StartStory},
                              {Down, []
@@ -228,18 +234,21 @@ TEST(Hud, TakesGemsOnlyFromAHandThatHasRested)
                                   profile.wallet.Add(Currency::HC, Gems - profile.wallet.Get(Currency::HC), {});
                                   World().GetHero()->SetHealth(0);
                               }}};
-        const auto press = [&](int frame)
+        const auto press = [&](int frame, App::Key key)
         {
-            script[frame] = [] { TavrelAppDelegate::sharedInstance()->KeyChanged(App::Key::Space, true, false); };
-            script[frame + 6] = [] { TavrelAppDelegate::sharedInstance()->KeyChanged(App::Key::Space, false, false); };
+            script[frame] = [key] { TavrelAppDelegate::sharedInstance()->KeyChanged(key, true, false); };
+            script[frame + 6] = [key] { TavrelAppDelegate::sharedInstance()->KeyChanged(key, false, false); };
         };
-        const int lastTap = Down + (rests ? 200 : 480);
-        for (int frame = Down + 1; frame < lastTap; frame += 20)
-            press(frame);
-        if (rests)
-            press(lastTap + 60);
-        script[lastTap + 100] = [rests]
-        { EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC) < Gems, rests) << "rests: " << rests; };
+        const int lastTap = chooses ? Down + 100 : End;
+        for (int frame = Down + 1; frame < lastTap; frame += pause)
+            press(frame, App::Key::Space);
+        if (chooses)
+        {
+            press(lastTap + 70, App::Key::Left);
+            press(lastTap + 120, App::Key::Space);
+        }
+        script[End + 20] = [chooses = chooses, pause = pause]
+        { EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC) < Gems, chooses) << "taps every " << pause << " frames"; };
         Play(script);
     }
 }
