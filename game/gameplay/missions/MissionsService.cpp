@@ -253,6 +253,8 @@ const DefMission* MissionsService::DrawMission(int slot) const
     for (const MissionSlot& other : GetMissions().slots) // nobody wants the same mission twice
         if (other.mission)
             excluded.push_back(other.mission.Get());
+    if (GetMissions().claims[0] == 0)
+        excluded.push_back(list.forcedSecondMission.Get()); // its turn comes next
     if (const std::optional<const DefMission*> drawn = GetMissions().bag.Draw(excluded))
         return *drawn;
     excluded.resize(impossible);

@@ -76,6 +76,27 @@ TEST_F(MissionsServiceTest, FindsAMissionForEachDifficultyThatThePlayerCanDo)
     }
 }
 
+TEST_F(MissionsServiceTest, KeepsTheSecondMissionForItsTurn)
+{
+    AddRecords("missions", Format(R"({"forced_second_mission": "{0}", "missions": []})",
+                                  GetDefs<DefMission>()[0].GetGuid().ToString()));
+    for (int round = 0; round < 40; ++round)
+    {
+        for (const int claims : {0, 1})
+        {
+            GetProfile()->missions.claims[Easy] = claims;
+            Slot(Easy).state = State::Claimed;
+            service.Update();
+        }
+        EXPECT_EQ(Slot(Easy).mission.Get(), &GetDefs<DefMission>()[0]);
+        for (const int other : {1, 2})
+        {
+            EXPECT_NE(Slot(other).mission.Get(), Slot(Easy).mission.Get()) << "twice at once";
+            Slot(other).state = State::Claimed;
+        }
+    }
+}
+
 TEST_F(MissionsServiceTest, CountsWhatFitsAMissionsTerms)
 {
     AddRecords("game_modes", R"({"game_modes": [{"id": "dodge"}, {"id": "duel", "play_mode": "challenge"}]})");
