@@ -278,7 +278,9 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             if (!layout)
                 return;
             if (isIn && GetScreenKind(screen) == ScreenKind::Popup)
-                CoverArrivals();
+                for (auto& [id, slot] : slots)
+                    if (GetScreenKind(id) == ScreenKind::Canvas)
+                        slot.motion.WaitForCover();
             const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
@@ -290,13 +292,6 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             else
                 PlayUsualTransition(screen, *layout, isIn);
         });
-}
-
-void ScreenFlow::CoverArrivals()
-{
-    for (auto& [id, slot] : slots)
-        if (GetScreenKind(id) == ScreenKind::Canvas && slot.motion.IsAboutToComeIn())
-            slot.motion.WaitForCover();
 }
 
 // A canvas appears when the contents of the one before it have gone, so that they never mix. But the world of a run

@@ -79,7 +79,6 @@ private:
     Component* FindByPath(ScreenId screen, std::string_view path); // an empty path is the layout itself
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
-    void CoverArrivals();
     void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn);
     void LoadNow(ScreenId screen);
     void UnloadNow(ScreenId screen);

@@ -123,7 +123,12 @@ void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay)
 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject) { Start(moved, newSubject, true, 0); }
 
-void ScreenMotion::WaitForCover() { contentsDelay = SecondsUntilCovered; }
+void ScreenMotion::WaitForCover()
+{
+    const bool areContentsHidden = time < delay || frames <= FramesToLayOut;
+    if (layout.Get() && !isOut && areContentsHidden)
+        contentsDelay = time - delay + SecondsUntilCovered;
+}
 
 void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay)
 {

@@ -24,7 +24,7 @@ public:
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
     void GoOut(Component& layout, Subject subject);
-    void WaitForCover(); // its contents appear when the popup that opens with it has covered them
+    void WaitForCover(); // a canvas whose contents can't be seen yet shows them when the popup over it has come
 
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
