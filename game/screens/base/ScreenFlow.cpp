@@ -300,18 +300,16 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
 {
     using Subject = ScreenMotion::Subject;
     ScreenMotion& motion = slots[screen].motion;
-    const bool isTitle = screen == CanvasIntro; // it lies over the menu, and fades
-    const bool isRun = screen == HudGame;
+    const bool isOnTop = screen == CanvasIntro || screen == PopupInfoTutorial; // these lie over the menu, and fade
     const bool isAfterRun = isIn && slots[HudGame].motion.IsLeaving();
-    const bool replacesRoom = GetScreenKind(screen) == ScreenKind::Canvas && !isTitle && !isAfterRun;
-    const Subject subject = isRun ? Subject::Run : replacesRoom ? Subject::Canvas : Subject::Popup;
+    const bool replacesRoom = GetScreenKind(screen) == ScreenKind::Canvas && !isOnTop && !isAfterRun;
+    const Subject subject = screen == HudGame ? Subject::Run : replacesRoom ? Subject::Canvas : Subject::Popup;
     const auto isLeavingCanvas = [](const auto& entry)
     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
         motion.ComeIn(layout, Subject::Bar);
-    if (!row || row->kind == ScreenKind::Bar || (row->isSudden && (isIn || !(isTitle || isRun))) ||
-        (isIn && slots[screen].hasOwnArrival))
+    if (!row || row->kind == ScreenKind::Bar || (isIn && (row->isSudden || slots[screen].hasOwnArrival)))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
         motion.GoOut(layout, subject);

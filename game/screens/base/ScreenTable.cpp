@@ -22,7 +22,6 @@ constexpr ScreenRow Rows[] = {
     // Start of the game, and runs
     {.id = CanvasLoading, .kind = Canvas, .isRemembered = false, .isSudden = true},
     {.id = CanvasIntro, .kind = Canvas, .isRemembered = false, .isSudden = true},
-    {.id = PopupInfoTutorial, .kind = Canvas, .bar = 0u, .isRemembered = false, .isSudden = true},
     {.id = HudGame, .kind = Canvas, .isSudden = true},
     {.id = CanvasResults, .kind = Canvas, .bar = BarProgress | BarPurses, .isRemembered = false, .isSudden = true},
     {.id = CanvasAdResults, .kind = Canvas, .bar = BarProgress | BarPurses, .isRemembered = false, .isSudden = true},
@@ -50,6 +49,7 @@ constexpr ScreenRow Rows[] = {
     {CanvasChallenges, Canvas, "SCREEN_TITLE_CHALLENGES", BarWayWithTips, "info_challenges",
      (BarCurrencies & ~BarEnergy) | BarMaterials},
     {CanvasGameModes, Canvas, "GAME_MODES", BarWay | BarEnergy, "", BarMoney | BarTubes | BarXp | BarKudos},
+    {.id = PopupInfoTutorial, .kind = Canvas, .bar = 0u, .isRemembered = false},
 
     // Bars
     {BarEffects, Bar},
