@@ -294,18 +294,18 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-// A canvas appears when the contents of the one before it have gone, so that they never mix. But the world of a run
-// isn't part of the interface: the next canvas fades in over it.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
     using Subject = ScreenMotion::Subject;
     ScreenMotion& motion = slots[screen].motion;
     const bool isOnTop = screen == CanvasIntro || screen == PopupInfoTutorial; // these lie over the menu, and fade
-    const bool isAfterRun = isIn && slots[HudGame].motion.IsLeaving();
+    const bool isAfterRun = isIn && slots[HudGame].motion.IsLeaving();         // its world isn't part of the interface
     const bool replacesRoom = GetScreenKind(screen) == ScreenKind::Canvas && !isOnTop && !isAfterRun;
     const Subject subject = screen == HudGame ? Subject::Run : replacesRoom ? Subject::Canvas : Subject::Popup;
-    const auto isLeavingCanvas = [](const auto& entry)
-    { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
+    const auto former =
+        std::find_if(slots.begin(), slots.end(),
+                     [](const auto& entry)
+                     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; });
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
         motion.ComeIn(layout, Subject::Bar);
@@ -314,10 +314,7 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject,
-                      replacesRoom && std::any_of(slots.begin(), slots.end(), isLeavingCanvas)
-                          ? ScreenMotion::SecondsUntilEmpty
-                          : 0);
+        motion.ComeIn(layout, subject, replacesRoom && former != slots.end() ? &former->second.motion : nullptr);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

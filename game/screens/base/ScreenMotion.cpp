@@ -84,6 +84,15 @@ void PopUpWhole(ComponentVisual& piece, float time)
                                     Vector3{centre.x * own.x * (1 - scale), centre.y * own.y * (1 - scale), 0});
 }
 
+// Later screens are drawn over earlier ones.
+bool IsDrawnOver(const Component& screen, const Component& other)
+{
+    const Component* next = other.GetNextSibling();
+    while (next && next != &screen)
+        next = next->GetNextSibling();
+    return next;
+}
+
 // A row of buttons, or a page of a list with a list of its own
 bool IsRow(const Component& part)
 {
@@ -116,12 +125,19 @@ void PopUp(ComponentVisual& part, float time)
 }
 }
 
-void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay)
+void ScreenMotion::ComeIn(Component& moved, Subject newSubject, ScreenMotion* former)
 {
-    Start(moved, newSubject, false, newDelay);
+    isRoomFading = former && IsDrawnOver(moved, *former->layout.Get());
+    if (former)
+        former->isRoomFading = !isRoomFading;
+    Start(moved, newSubject, false, former ? SecondsUntilEmpty : 0);
 }
 
-void ScreenMotion::GoOut(Component& moved, Subject newSubject) { Start(moved, newSubject, true, 0); }
+void ScreenMotion::GoOut(Component& moved, Subject newSubject)
+{
+    isRoomFading = false;
+    Start(moved, newSubject, true, 0);
+}
 
 void ScreenMotion::WaitForCover()
 {
@@ -211,15 +227,17 @@ float ScreenMotion::GetProgress() const
     return std::clamp((time - delay) / (isOut ? SecondsOut : SecondsIn), 0.0f, 1.0f);
 }
 
-// The room of a popup appears before its contents and leaves after them. That of a canvas is exchanged for the next one
-// when the contents have gone. So two screens never mix.
+// The room of a popup appears before its contents and leaves after them. That of a canvas turns into the next one while
+// both are empty. So two screens never mix, and a bright room doesn't flash up.
 float ScreenMotion::GetRoomAlpha() const
 {
-    if (time < delay)
-        return 0;
+    constexpr float SecondsUntilFading = SecondsUntilEmpty / 2;
     if (subject == Subject::Popup)
         return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, SecondsUntilRoom / SecondsIn);
-    return isOut && time >= SecondsUntilEmpty ? 0.0f : 1.0f;
+    if (!isRoomFading)
+        return 1;
+    const float faded = std::clamp((time - SecondsUntilFading) / (SecondsOut - SecondsUntilFading), 0.0f, 1.0f);
+    return isOut ? 1 - faded : faded;
 }
 
 float ScreenMotion::GetContentsAlpha() const

@@ -22,7 +22,7 @@ public:
         Run,    // stays as it is until the next screen has covered it
         Bar     // leaves upwards
     };
-    void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
+    void ComeIn(Component& layout, Subject subject, ScreenMotion* former = nullptr); // a canvas that is leaving
     void GoOut(Component& layout, Subject subject);
     void WaitForCover(); // a canvas whose contents can't be seen yet shows them when the popup over it has come
 
@@ -43,7 +43,8 @@ private:
     GameCore::GameCoreEntityWeakPtr<Component> layout;
     Subject subject = Subject::Canvas;
     bool isOut = false;
-    bool isOver = false; // has come or gone; the last cards may still move
+    bool isOver = false;       // has come or gone; the last cards may still move
+    bool isRoomFading = false; // of two canvases, the upper one's fades
     float delay = 0;
     float contentsDelay = 0;
     float time = 0;
