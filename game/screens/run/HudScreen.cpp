@@ -12,6 +12,8 @@
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "game/screens/story/DialoguePopup.h"
 
+#include <algorithm>
+
 // How the display starts and ends, and what its buttons do
 namespace Tavrel
 {
@@ -127,15 +129,26 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdatePause(seconds);
     if (isRunEnded)
         return;
-    // Pause and choices show a large hero instead of the one in the run. He appears a frame later, so both change
-    // places then. After a fall, the one in the run stays where he lies.
-    const bool isResting = world->IsPaused() || IsAsking();
-    world->isHeroHidden = std::exchange(controls.isResting, isResting) && isResting && phase != Phase::Down;
+    controls.isResting = world->IsPaused() || IsAsking(); // fingers don't fly him then
+    world->isHeroHidden = controls.isResting && IsLargeHeroShown();
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
         UpdateClip(seconds);
+}
+
+// The large hero of the pause and of choices takes the place of the one in the run. After a fall, that one stays where
+// he lies.
+bool HudScreen::IsLargeHeroShown() const
+{
+    constexpr const char* Heroes[] = {"hero_pause", "hero_select_powerups", "hero_select_upgrades"};
+    const auto isShown = [this](const char* name)
+    {
+        const Component* hero = flow.FindElement(GetId(), name);
+        return hero && hero->IsShown();
+    };
+    return std::any_of(std::begin(Heroes), std::end(Heroes), isShown);
 }
 
 void HudScreen::HearTouch(const ScreenEvent& event)
