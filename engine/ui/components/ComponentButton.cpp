@@ -19,7 +19,12 @@ const RegisterComponentType<ComponentButton, ComponentWindow> registration("Comp
 
 ComponentButton::ComponentButton()
 {
-    focusLostEvent.Add([this](Component&) { SetStateReleased(); });
+    focusLostEvent.Add(
+        [this](Component&)
+        {
+            if (!HasFocus()) // a finger that presses it only takes the focus of keys away
+                SetStateReleased();
+        });
 }
 
 // Looks

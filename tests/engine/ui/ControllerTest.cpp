@@ -352,6 +352,17 @@ TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
     RunInputFrames(2);
     EXPECT_EQ(clicks, 1);
 
+    const Vector2 centre = second.GetScreenRect().Centre();
+    const Vector2 place = {centre.x / manager.GetScreenSize().x, centre.y / manager.GetScreenSize().y};
+    GetAppEventHub().touched(9, true, place.x, place.y); // the keys' focus vanishes, but the finger still presses it
+    RunInputFrames(3);
+    GetAppEventHub().touched(9, false, place.x, place.y);
+    EXPECT_EQ(clicks, 2);
+    GetAppEventHub().keyChanged(App::Key::Right, true);
+    RunInputFrames();
+    GetAppEventHub().keyChanged(App::Key::Right, false);
+    ASSERT_EQ(Focused(), "1");
+
     GetAppEventHub().touched(9, true, 0.9f, 0.9f);
     GetAppEventHub().touched(9, false, 0.9f, 0.9f);
     RunInputFrames(10);
