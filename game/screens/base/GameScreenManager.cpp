@@ -154,9 +154,11 @@ bool GameScreenManager::IsMoreToCome()
 {
     if (!IsAboutToAppear(CanvasMain))
         return false;
+    auto& menu = static_cast<MainMenuScreen&>(*GetOrCreateScreen(CanvasMain));
+    menu.CatchUp();
     if (commands.IsRunning())
         return !isScriptHeld && commands.IsBetweenCommands();
-    static_cast<MainMenuScreen*>(GetOrCreateScreen(CanvasMain))->OpenNextPopup();
+    menu.OpenNextNotice();
     return false;
 }
 

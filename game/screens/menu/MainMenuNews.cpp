@@ -161,6 +161,12 @@ bool ShowSaveTrouble()
 
 void MainMenuScreen::CatchUp()
 {
+    if (!IsActive() && !std::exchange(hasCaughtUp, true))
+        BeginVisit();
+}
+
+void MainMenuScreen::BeginVisit()
+{
     Inbox::GetInstance().Take(); // drop what was meant for the last visit
     PlayerProfile& profile = *GetProfile();
     profile.calendar.AdvanceDay();
@@ -273,13 +279,6 @@ void MainMenuScreen::DetectChallenges()
 }
 
 // Notices
-
-void MainMenuScreen::OpenNextPopup()
-{
-    if (!IsActive() && !std::exchange(hasCaughtUp, true))
-        CatchUp();
-    OpenNextNotice();
-}
 
 // At most one per frame, and only when the last popup closes
 bool MainMenuScreen::OpenNextNotice()

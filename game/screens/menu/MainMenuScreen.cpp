@@ -117,7 +117,7 @@ void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     if (!std::exchange(hasCaughtUp, false))
-        CatchUp();
+        BeginVisit();
     shownSwitches.clear();
     shownOffers.clear();
     shownEnergy = shownMoney = -1;

@@ -33,8 +33,9 @@ public:
     void RefreshCore();
     void RefreshBadges();
 
-    void OpenNextPopup(); // if there is one; also before the menu itself opens
-    void StartRun();      // the next one of the story; tells the player if he lacks energy
+    void CatchUp();        // before it opens: the bar on top and the news depend on what has changed
+    bool OpenNextNotice(); // false if there is nothing new
+    void StartRun();       // the next one of the story; tells the player if he lacks energy
     void OnBack() override;
 
 private:
@@ -71,7 +72,7 @@ private:
     void TurnOffers(float seconds);
 
     // What has changed since the last visit
-    void CatchUp();
+    void BeginVisit();
     void DetectNewContent();
     void GiveDefaultThings();
     void DetectEndlessLabs();
@@ -79,7 +80,6 @@ private:
     void DetectChallenges();
 
     // Popups that open by themselves, see MainMenuNews.cpp
-    bool OpenNextNotice(); // false if there is nothing new
     bool LeadOn();
     bool OpenNotice(bool isUrgent);
     bool AskForRating();
