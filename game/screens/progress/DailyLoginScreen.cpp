@@ -25,7 +25,10 @@ private:
 
     void Fill();
     void FillDay(const Element& cell, int day);
+    void ShowButton();
     void Claim();
+
+    Element today; // its cell
 };
 
 const RegisterScreen<DailyLoginScreen> registration(PopupDailyLogin);
@@ -93,8 +96,16 @@ void DailyLoginScreen::Fill()
     {
         if (day % DaysInRow == 0)
             row = layout["swipie_daily_row"].AddPage();
-        FillDay(row["swipie_daily_column"].AddPage(), day);
+        const Element cell = row["swipie_daily_column"].AddPage();
+        FillDay(cell, day);
+        if (day == GetProfile()->calendar.GetLogin().day)
+            today = cell;
     }
+    ShowButton();
+}
+
+void DailyLoginScreen::ShowButton()
+{
     layout.FireTrigger(GetProfile()->calendar.GetLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
 }
 
@@ -138,6 +149,7 @@ void DailyLoginScreen::Claim()
     profile.calendar.ClaimReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);
     Screens().Open(PopupReward);
-    Fill();
+    FillDay(today, day);
+    ShowButton();
 }
 }
