@@ -85,11 +85,6 @@ void SkinsScreen::OnExitRunning()
 {
     heroes.ClearSelection();
     jetpacks.ClearSelection();
-    if (auto* menu = Screens().Find<MainMenuScreen>())
-    {
-        menu->RefreshSkins();
-        menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
-    }
 }
 
 // Promotions and offers may have brought the skin.
@@ -144,13 +139,14 @@ void SkinsScreen::ShowFilters()
     show(LocksButtons);
 }
 
-// Shows the hero with the skin that he tries on, here and in the menu behind.
+// Shows the hero with the skin that he tries on. The menu behind appears when this screen fades, so there he always has
+// the one that he wears.
 void SkinsScreen::ShowChoice()
 {
     if (auto* menu = Screens().Find<MainMenuScreen>())
     {
-        menu->RefreshSkins(GetSelectedHeroSkin(), GetSelectedJetpackSkin());
-        menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle, GetSelectedJetpackSkin());
+        menu->RefreshSkins();
+        menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
     }
     ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
     for (const SkinPage* page : {&heroes, &jetpacks})
