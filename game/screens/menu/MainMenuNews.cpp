@@ -392,11 +392,12 @@ bool MainMenuScreen::ShowLabUnlock()
     return true;
 }
 
-// At most once after each run, when the player has had a look at the menu
+// At most once after each run, when the player has had a look at the menu. The hints about doors in the drawer point at
+// the button that opens it.
 bool MainMenuScreen::GiveAdvice()
 {
     constexpr float FirstLook = 0.6f; // seconds
-    if (hasSpoken || quietTime < FirstLook)
+    if (hasSpoken || quietTime < FirstLook || isDrawerOpen)
         return false;
     hasSpoken = RemindOfUpgrades() || PointAtNewDoor();
     return hasSpoken;
