@@ -52,7 +52,7 @@ private:
     bool IsReached(int index) const { return index < level || isComplete; }
 
     void ShowMissions();
-    void AddMission(int index);
+    void FillMission(int index);
     void PressMission(int index);
 
     const DefEvent* event = nullptr;
@@ -70,9 +70,8 @@ private:
     bool isBarMoving = false;
     int barSound = 0;
 
-    Element firstMission; // in the list: one to claim, if there is any
+    std::array<Element, std::tuple_size_v<decltype(DefEvent::days)>> missionRows;
     int openMissions = 0;
-    bool areMissionsShown = false;
     std::vector<LockedMission> lockedMissions;
 };
 
@@ -124,7 +123,7 @@ void EventsScreen::OnUpdateRunning(float seconds, float)
     }
     if (!event || event->type == DefEvent::Type::MiniEvent)
         return Screens().GoTo(CanvasMain);
-    if (areMissionsShown && profile.seasons.GetDay(event) != openMissions)
+    if (profile.seasons.GetDay(event) != openMissions)
         ShowMissions();
     if (profile.Now() != shownTime)
         ShowTimes();
@@ -149,7 +148,7 @@ void EventsScreen::ShowEvent()
         layout[element].SetPicture(picture);
     layout.FireTrigger(event->uiTriggerScreen);
     ShowRewards();
-    areMissionsShown = false;
+    ShowMissions();
     layout.FireTrigger("set_tab_rewards");
     ShowTimes();
     dialogue = nullptr;
@@ -327,22 +326,22 @@ void EventsScreen::ShowMissions()
     using State = SeasonMissionProgress::State;
     const PlayerProfile& profile = *GetProfile();
     lockedMissions.clear();
-    firstMission = {};
     openMissions = profile.seasons.GetDay(event);
     layout["swipie_missions"].ClearPages();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
             if ((i < openMissions ? profile.seasons.GetMission(event, i).state : State::Uncompleted) == state)
-                AddMission(i);
+            {
+                missionRows[size_t(i)] = layout["swipie_missions"].AddPage();
+                FillMission(i);
+            }
     shownTime = -1;
 }
 
-void EventsScreen::AddMission(int index)
+void EventsScreen::FillMission(int index)
 {
-    const Element row = layout["swipie_missions"].AddPage();
+    const Element& row = missionRows[size_t(index)];
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
-    if (firstMission == Element())
-        firstMission = row["button_mission"];
     row["button_mission"].SetUserData(Format("{0}", index));
     row.FireTrigger(event->uiTriggerSwipie);
     if (index >= openMissions)
@@ -368,10 +367,12 @@ void EventsScreen::AddMission(int index)
     }
 }
 
+// The list keeps its order until the player comes back to it.
 void EventsScreen::PressMission(int index)
 {
+    using State = SeasonMissionProgress::State;
     PlayerProfile& profile = *GetProfile();
-    if (profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
+    if (profile.seasons.GetMission(event, index).state != State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
     profile.seasons.ClaimMission(event, index);
@@ -379,8 +380,11 @@ void EventsScreen::PressMission(int index)
     profile.RequestSave();
     StartBar();
     ShowRewards();
-    ShowMissions();
-    SetFocusTarget(firstMission); // the list is new
+    ShowNews();
+    FillMission(index);
+    for (int i = Missions - 1; i >= 0; --i)
+        if (profile.seasons.GetMission(event, i).state == State::Completed)
+            SetFocusTarget(missionRows[size_t(i)]["button_mission"]);
 }
 
 void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
@@ -392,12 +396,7 @@ void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("mission_pressed"))
         PressMission(screenEvent.inheritedUserData.ToInt());
     else if (screenEvent.Is("missions_pressed"))
-    {
-        areMissionsShown = true;
         ShowMissions();
-    }
-    else if (screenEvent.Is("rewards_pressed"))
-        areMissionsShown = false;
 }
 }
 }
