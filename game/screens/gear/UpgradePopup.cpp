@@ -106,7 +106,8 @@ void UpgradePopup::StartSale()
     isSelling = true;
     Buy();
     ShowSubject();
-    ShowPrice();
+    if (!GetTerms().isHighest)
+        ShowPrice();
     layout.FireTrigger("play_anim_upgrade_all");
     layout.FireTrigger("disable_popup_inputs");
     layout.FireTrigger("buttons_hide");
