@@ -5,6 +5,8 @@
 #include "game/defs/DefEntity.h"
 #include "game/defs/MaxUpgradeLevel.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 template <>
@@ -48,9 +50,10 @@ float DefBadge::DrawValue(int level, Random& random) const
     return std::max(spread > 0 ? random.NextBetween(value - spread, value + spread) : value, 0.0f);
 }
 
-float DefBadge::GetShownValue(int level) const
+int DefBadge::GetShownValue(int level) const
 {
     const auto [first, last] = statMode == StatMode::Value ? std::pair(min, max) : std::pair(shownMin, shownMax);
-    return first + (last - first) / float(MaxUpgradeLevel) * float(std::clamp(level, 0, MaxUpgradeLevel));
+    return int(
+        std::lround(first + (last - first) / float(MaxUpgradeLevel) * float(std::clamp(level, 0, MaxUpgradeLevel))));
 }
 }

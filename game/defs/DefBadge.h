@@ -32,7 +32,7 @@ public:
     void Bind(JsonSerializer& json) override;
     float GetValue(int level) const;                  // the value in a run, without the random spread
     float DrawValue(int level, Random& random) const; // with a random spread, never below 0
-    float GetShownValue(int level) const;             // for screens
+    int GetShownValue(int level) const;               // for screens
 
     Type type = Type::Magnet;
     AsciiString name; // keys in the text tables

@@ -11,8 +11,6 @@
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
-#include <cmath>
-
 namespace Tavrel
 {
 namespace
@@ -47,13 +45,12 @@ void BadgeUpgradePopup::ShowBadge()
     if (!badge)
         return;
     const BadgeUpgrade upgrade(badge);
-    const auto getValue = [&](int level) { return int(std::lround(badge->GetShownValue(level))); };
     layout["badge_name"].SetTextByKey(badge->name);
     layout["badge_icon"].SetPicture(badge->icon);
     layout["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    layout["badge_description"].SetTextByKey(badge->description, getValue(upgrade.level));
-    layout["badge_value_current"].SetText(Format("{0}", getValue(upgrade.level)));
-    layout["badge_value_next"].SetText(Format("{0}", getValue(upgrade.level + 1)));
+    layout["badge_description"].SetTextByKey(badge->description, badge->GetShownValue(upgrade.level));
+    layout["badge_value_current"].SetText(Format("{0}", badge->GetShownValue(upgrade.level)));
+    layout["badge_value_next"].SetText(Format("{0}", badge->GetShownValue(upgrade.level + 1)));
     ShowBadgePrice(layout, upgrade);
     for (const char* button : {"buy", "too_dear"})
         layout[button]["buy_cost_value"].SetText(FormatThousands(upgrade.price));

@@ -164,6 +164,7 @@ void BadgesScreen::FillCard(const Card& card)
     const BadgeUpgrade upgrade(&badge);
     card.element["badge_name"].SetTextByKey(badge.name);
     card.element["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
+    card.element["badge_effect"].SetTextByKey(badge.description, badge.GetShownValue(upgrade.level));
     card.element["badge_icon"].SetPicture(badge.icon);
     ShowBadgePrice(card.element, upgrade);
     const bool isOwned = upgrade.level >= 0;
