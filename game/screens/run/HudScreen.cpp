@@ -157,17 +157,21 @@ void HudScreen::HearTouch(const ScreenEvent& event)
         controls.OnTouch(event, GetControlScheme());
 }
 
-// Players keep tapping to fly for a moment after a question appears. Their taps only count as an answer once they have
-// paused, or have had enough time to see the question.
+// Players keep tapping to fly for a moment after a question appears. Cards light up as soon as they take an answer.
+// What may cost gems waits until the hand has paused, or has had enough time to see the question.
 void HudScreen::ListenForAnswer(float seconds)
 {
-    const float rest = phase == Phase::Down ? 1 : 0.6f; // whoever taps slowly must not give up by it
-    constexpr float Notice = 2;
+    constexpr float SeesCards = 0.8f;
+    constexpr float Pause = 1; // whoever taps slowly must not give up by it
+    constexpr float SeesOffer = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
-    const bool isHarmless = phase == Phase::Down && GetRevival().IsFree();
-    const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= rest;
-    takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= rest && hasRested));
+    const bool hasPaused = GetRevival().IsFree() || InputManager::GetInstance().GetRestTime() >= Pause;
+    const bool isAware = phase == Phase::Down ? questionTime >= SeesOffer || (questionTime >= Pause && hasPaused)
+                                              : questionTime >= SeesCards;
+    const bool tookAnswer = std::exchange(takesAnswer, IsAsking() && (takesAnswer || isAware));
+    if (takesAnswer && !tookAnswer)
+        layout.FireTrigger("cards_ready");
 }
 
 void HudScreen::FollowHand(uint32_t, bool, float x, float y)

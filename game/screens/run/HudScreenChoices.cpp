@@ -27,6 +27,8 @@ constexpr float CardDelay = 0.06f;
 void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
 {
     choice = {.isOpen = true, .timeLeft = time, .time = time};
+    questionTime = 0;
+    takesAnswer = false;
     const AsciiString message = Format("message_select_{0}", kind);
     layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
     layout.FireTrigger(message + "_in");

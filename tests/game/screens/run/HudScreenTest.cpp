@@ -282,16 +282,6 @@ TEST(Hud, OffersARefillUntilThePlayerIsBack)
 
 TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
 {
-    struct Case
-    {
-        const char* hand;
-        std::vector<int> taps; // frames after the question
-        int stillOpen, answered;
-    };
-    const Case cases[] = {
-        {"rests, then taps", {10, 30, 50, 70, 112}, 110, 118},
-        {"goes on tapping", {10, 30, 50, 70, 90, 110, 130, 150}, 116, 158},
-    };
     const auto tapCard = []
     {
         const ComponentButton* card = FindVisibleButton(HudGame, "button_swipie_powerup");
@@ -299,22 +289,18 @@ TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
             if (card)
                 Touch(phase, *card);
     };
-    for (const Case& test : cases)
-    {
-        SCOPED_TRACE(test.hand);
-        constexpr int Asked = FramesOfLoading + 200;
-        MenuScript script = {{0, StartStory},
-                             {Asked, []
-                              {
-                                  World().GetPowerups().DrawChoices();
-                                  HudControl::GetInstance()->AskForPowerup();
-                              }}};
-        for (const int frame : test.taps)
-            script[Asked + frame] = tapCard;
-        script[Asked + test.stillOpen] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
-        script[Asked + test.answered] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()); };
-        Play(script);
-    }
+    constexpr int Asked = FramesOfLoading + 200;
+    MenuScript script = {{0, StartStory},
+                         {Asked, []
+                          {
+                              World().GetPowerups().DrawChoices();
+                              HudControl::GetInstance()->AskForPowerup();
+                          }}};
+    for (const int frame : {10, 25, 40, 55}) // without a pause
+        script[Asked + frame] = tapCard;
+    script[Asked + 45] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
+    script[Asked + 62] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()) << "players are impatient"; };
+    Play(script);
 }
 
 TEST(Hud, FliesOnWithAFingerThatStaysDown)
