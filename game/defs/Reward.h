@@ -41,6 +41,7 @@ struct Reward
     RewardType type = RewardType::None;
     AsciiString id;
     int amount = 0;
+    AsciiString insteadOf = {}; // the name of what the player would have got if he didn't have it
 
     bool operator==(const Reward&) const = default;
 };

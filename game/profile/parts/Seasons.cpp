@@ -299,12 +299,12 @@ void Seasons::ClaimMission(const DefEvent* event, int index)
     SetMission(event, index, mission);
 }
 
+// Without those that wait for their time: after the clock was set back, they may already be completed.
 int Seasons::CountMissions(const DefEvent* event, SeasonMissionProgress::State state) const
 {
-    const SeasonProgress* season = Find(event);
-    return season ? int(std::count_if(season->missions.begin(), season->missions.end(),
-                                      [state](const SeasonMissionProgress& mission) { return mission.state == state; }))
-                  : 0;
+    const auto& missions = Get(event).missions;
+    return int(std::count_if(missions.begin(), missions.begin() + GetDay(event),
+                             [state](const SeasonMissionProgress& mission) { return mission.state == state; }));
 }
 
 int64_t Seasons::GetLastInteraction(const DefEvent* event) const { return Get(event).lastInteraction; }

@@ -53,7 +53,18 @@ std::vector<Reward> ListPresents(const LookReward& looks)
 {
     std::vector<Reward> rewards = ListLooks(looks);
     if (std::all_of(rewards.begin(), rewards.end(), IsOwned))
-        rewards = {{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward}}; // as in events
+        rewards = {GetCoinsInsteadOf(rewards)};
     return rewards;
+}
+
+Reward GetCoinsInsteadOf(const std::vector<Reward>& owned)
+{
+    Reward coins{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward};
+    if (!owned.empty())
+    {
+        const RewardLook look = DescribeReward(owned.front());
+        coins.insteadOf = look.value.IsEmpty() ? look.title : look.value;
+    }
+    return coins;
 }
 }

@@ -15,4 +15,5 @@ void TakeReward(const Reward& reward, RewardSource source); // gives it without 
 
 std::vector<Reward> ListLooks(const LookReward& looks);    // each of them as a reward
 std::vector<Reward> ListPresents(const LookReward& looks); // the same, or coins for those who have them all
+Reward GetCoinsInsteadOf(const std::vector<Reward>& owned);
 }

@@ -116,7 +116,7 @@ void CrossPromotionPopup::TakeReward()
 {
     GetProfile()->seasons.SetRewardClaimed(event, PromotedReward, true);
     GetProfile()->RequestSave();
-    GrantEventReward(*event, PromotedReward);
+    GrantEventRewards(*event, {PromotedReward});
 }
 
 // Two other games from the same makers

@@ -24,22 +24,40 @@ std::vector<Reward> ListRewards(const DefEventReward& reward)
             things.push_back({RewardType::Trophy, trophy->GetId(), 1});
     for (const AsciiString& trouble : reward.factoryEvents)
         things.push_back({RewardType::FactoryEvent, trouble, 1});
+    const Reward replacement = GetCoinsInsteadOf(things);
     std::erase_if(things, IsOwned);
     for (const auto& [type, amount] : {std::pair(RewardType::Gold, reward.coins),
                                        {RewardType::HC, reward.hc},
                                        {RewardType::GachaToken, reward.gachaTokens}})
         if (amount > 0)
             things.push_back({type, {}, amount});
-    if (const int coins = GetDefs<DefEvent>().defaultCoinsReward; things.empty() && coins > 0)
-        things.push_back({RewardType::Gold, {}, coins});
+    if (things.empty() && replacement.amount > 0)
+        things.push_back(replacement);
     return things;
+}
+
+// Equal things come together.
+void AddRewards(std::vector<Reward>& all, const DefEventReward& added)
+{
+    for (const Reward& reward : ListRewards(added))
+    {
+        const auto isSame = [&](const Reward& other)
+        { return other.type == reward.type && other.id == reward.id && other.insteadOf == reward.insteadOf; };
+        if (const auto same = std::find_if(all.begin(), all.end(), isSame); same != all.end())
+            same->amount += reward.amount;
+        else
+            all.push_back(reward);
+    }
 }
 }
 
-void GrantEventReward(const DefEvent& event, size_t index)
+void GrantEventRewards(const DefEvent& event, const std::vector<size_t>& indices)
 {
-    if (index < event.rewards.size())
-        GiveRewards(ListRewards(event.rewards[index]), RewardSource::Event);
+    std::vector<Reward> rewards;
+    for (const size_t index : indices)
+        if (index < event.rewards.size())
+            AddRewards(rewards, event.rewards[index]);
+    GiveRewards(rewards, RewardSource::Event);
 }
 
 bool GiveForgottenEventRewards()
@@ -49,16 +67,7 @@ bool GiveForgottenEventRewards()
     for (const auto& [event, index] : GetProfile()->seasons.TakeForgottenRewards())
     {
         name = event->name;
-        for (const Reward& reward : ListRewards(event->rewards[index]))
-        {
-            const auto same =
-                std::find_if(all.begin(), all.end(),
-                             [&](const Reward& other) { return other.type == reward.type && other.id == reward.id; });
-            if (same == all.end())
-                all.push_back(reward);
-            else
-                same->amount += reward.amount;
-        }
+        AddRewards(all, event->rewards[index]);
     }
     if (all.empty())
         return false;

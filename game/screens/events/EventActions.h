@@ -4,8 +4,9 @@
 
 namespace Tavrel
 {
-// Gives and shows one of an event's rewards, without what the player already has. If nothing is left, he gets coins.
-void GrantEventReward(const DefEvent& event, size_t reward);
+// Gives some of an event's rewards and shows them together, without what the player already has. He gets coins for
+// those of which nothing is left.
+void GrantEventRewards(const DefEvent& event, const std::vector<size_t>& rewards);
 
 // Gives what the player hasn't claimed before the event ended. False if there is nothing.
 bool GiveForgottenEventRewards();

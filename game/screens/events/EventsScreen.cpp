@@ -300,6 +300,7 @@ void EventsScreen::AddReward(int index)
     rewardButtons[size_t(index)] = row["button_event_reward"];
 }
 
+// Takes all that are ready, so that nobody has to press one after the other.
 void EventsScreen::PressReward(int index)
 {
     PlayerProfile& profile = *GetProfile();
@@ -307,16 +308,22 @@ void EventsScreen::PressReward(int index)
         return Screens().ShowMessage(GetGameText("EVENT_LOCKED_REWARD"));
     if (profile.seasons.IsRewardClaimed(event, index))
         return;
-    const int claimedBefore = profile.seasons.CountRewardsClaimed(event);
+    std::vector<size_t> ready;
+    for (int i = 0; i <= LastLevel; ++i)
+        if (IsReached(i) && !profile.seasons.IsRewardClaimed(event, i))
+        {
+            const auto claimedBefore = size_t(profile.seasons.CountRewardsClaimed(event));
+            if (const DefDialogue* next = event->rewards[claimedBefore].dialogue.Get())
+                dialogue = next;
+            profile.seasons.SetRewardClaimed(event, i, true);
+            ready.push_back(size_t(i));
+        }
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.seasons.SetRewardClaimed(event, index, true);
     profile.RequestSave();
-    GrantEventReward(*event, size_t(index));
+    GrantEventRewards(*event, ready);
     ShowRewards();
     SetFocusTarget(rewardButtons[size_t(nextReward)]); // the list is new
     ShowNews();
-    if (claimedBefore <= LastLevel)
-        dialogue = event->rewards[size_t(claimedBefore)].dialogue.Get();
 }
 
 // Missions

@@ -162,7 +162,7 @@ void MiniEventsScreen::PressMission(int index)
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
     profile.seasons.ClaimMission(event, index);
     profile.RequestSave();
-    GrantEventReward(*event, size_t(index));
+    GrantEventRewards(*event, {size_t(index)});
     ShowMissions();
     SetFocusTarget(nextPresent); // the list is new
     ShowBonus();

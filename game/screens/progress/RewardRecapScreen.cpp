@@ -168,7 +168,10 @@ void RewardRecapScreen::ShowReward()
     isRevealedAsNew = IsSkin(look.type);
     soundCue = look.soundCue;
 
-    layout["reward_title"].SetText(GetTitle(look));
+    if (reward.insteadOf.IsEmpty())
+        layout["reward_title"].SetText(GetTitle(look));
+    else
+        layout["reward_title"].SetTextByKey("REWARD_OWNED", GetGameText(reward.insteadOf));
     layout["reward_subtitle"].SetText(GetValueText(look));
     layout["rewards_tap"].SetTextByKey("REWARDS_TAP");
     layout["rewards_tap_three"].SetTextByKey("REWARDS_TAP_THREE");
@@ -228,7 +231,8 @@ float RewardRecapScreen::GetReadingTime() const
 {
     constexpr float SecondsForAmount = 0.5f;
     constexpr float SecondsForCard = 1.2f; // its bar fills up
-    return isRevealedAsNew || counter.to > counter.from ? SecondsForCard : SecondsForAmount;
+    const bool isExplained = !bundle->rewards[next - 1].insteadOf.IsEmpty();
+    return isRevealedAsNew || isExplained || counter.to > counter.from ? SecondsForCard : SecondsForAmount;
 }
 
 void RewardRecapScreen::CountCards(float seconds)

@@ -234,7 +234,7 @@ void BeginFair()
 }
 }
 
-TEST(Keys, ClaimOnePresentOfAnEventAfterTheOther)
+TEST(Keys, ClaimEverythingThatAnEventGives)
 {
     const auto getFair = [] { return GetDefs<DefEvent>().FindById("fair"); };
     Keyboard keyboard;
@@ -261,8 +261,12 @@ TEST(Keys, ClaimOnePresentOfAnEventAfterTheOther)
     };
     press(270, Device::Up);
     press(280, Device::Down);
-    for (int presses = 0; presses < 4; ++presses) // to claim two, and to close what shows them
-        press(300 + 80 * presses, Device::Select);
-    script[640] = [&] { EXPECT_EQ(GetProfile()->seasons.CountRewardsClaimed(getFair()), 2); };
+    press(300, Device::Select); // takes all that are ready
+    script[320] = [&]
+    {
+        const Seasons& seasons = GetProfile()->seasons;
+        EXPECT_GT(seasons.CountRewardsClaimed(getFair()), 1);
+        EXPECT_FALSE(seasons.HasUnclaimedReward(getFair()));
+    };
     Play(script);
 }

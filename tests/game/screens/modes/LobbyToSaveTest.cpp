@@ -178,12 +178,13 @@ TEST(LobbyToSave, AnEventKeepsTokensMedalsAndTakenRewards)
     };
     const auto takeItAgain = [&]
     {
-        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + Coins);
+        EXPECT_GE(GetProfile()->wallet.Get(Currency::Coins), coins + Coins) << "with those of the next rewards";
+        coins = GetProfile()->wallet.Get(Currency::Coins);
         Click(CanvasEvents, "button_event_reward");
     };
     const auto checkReward = [&]
     {
-        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + Coins);
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins);
         EXPECT_TRUE(LoadSave()->seasons.IsRewardClaimed(party, 0));
     };
     MenuScript script{{0, start},
