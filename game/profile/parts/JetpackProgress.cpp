@@ -42,6 +42,7 @@ void JetpackProgress::ListFields(ProfileFields<JetpackProgress>& fields)
                                      });
                   });
     fields.Add("kudos", &JetpackProgress::kudos, Merge::LargerOfPrestige);
+    fields.Add("former_kudos_record", &JetpackProgress::formerRecord, Merge::Larger);
     fields.MergeTogether(std::mem_fn(&JetpackProgress::MergeUpgrades));
     if (fields.IsReading()) // the content may have changed since
     {
@@ -131,7 +132,9 @@ bool JetpackProgress::HasAffordableAction() const
 
 void JetpackProgress::BeginPrestige()
 {
+    const int record = GetRecord();
     *this = JetpackProgress(*wallet);
+    formerRecord = record;
     SetNumUnlocked(1);
     SetNumPurchased(1);
     Select(GetDefs<DefJetpack>().GetNearest(0));

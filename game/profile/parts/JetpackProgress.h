@@ -27,7 +27,8 @@ public:
     void SetUpgradeLevels(int newHealth, int newCannon);
     void ClearUpgradeLevels() { SetUpgradeLevels(0, 0); }
 
-    int GetKudos() const { return kudos; } // the best run's; better jetpacks require them
+    int GetKudos() const { return kudos; }                               // the best run's; better jetpacks require them
+    int GetRecord() const { return std::max(int(kudos), formerRecord); } // outlasts prestige
     void RaiseKudos(int value) { kudos = std::max(int(kudos), value); }
 
     int GetNextPrice() const; // in gems
@@ -49,5 +50,6 @@ private:
     int health = 0;
     int cannon = 0;
     MaskedInt kudos;
+    int formerRecord = 0; // from before the last prestige
 };
 }

@@ -105,7 +105,7 @@ void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
         {GetPlayerName(profile),
          avatar ? avatar->icon : Picture(),
          {profile.endless.GetHighscore(), GameCenterServices::GetInstance().GetWeeklyScore(profile.GetLocalGuid()),
-          profile.bossRush.bestScore, profile.arcade.GetScore(GetEventGame()), profile.jetpacks.GetKudos()},
+          profile.bossRush.bestScore, profile.arcade.GetScore(GetEventGame()), profile.jetpacks.GetRecord()},
          isSelf});
 }
 

@@ -50,10 +50,12 @@ float GetMiddleOf(float slice) { return (slice - 0.5f) / float(Slices); }
 
 int CountWaitingBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp); }
 
-// One name a line
+// One name a line. After prestige they are still open.
 AsciiString ListOpenedSections(int level)
 {
     AsciiString names;
+    if (GetProfile()->story.GetPrestige() > 0)
+        return names;
     for (const LevelSection& opened : LevelSections)
         if (opened.level == level)
             names += (names.IsEmpty() ? GetGameText(opened.name) : "\n" + GetGameText(opened.name)).View();

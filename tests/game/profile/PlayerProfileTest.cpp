@@ -189,6 +189,7 @@ TEST_F(PlayerProfileTest, SavedGamesKeepTheirKeysInOrder)
                                                  "boss_rush",
                                                  "challenge_mode",
                                                  "story_lab_best_points",
+                                                 "former_kudos_record",
                                                  "steady_time",
                                                  "steady_lead",
                                                  "clock_correction"}));

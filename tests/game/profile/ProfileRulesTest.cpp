@@ -127,6 +127,9 @@ TEST_F(ProfileRulesTest, SeasonsUnlockTokensDailyAndMissionsTwiceADay)
     profile.seasons.AddMissionProgress(spring, 3, 4, 5);
     EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
     EXPECT_EQ(profile.seasons.GetPoints(spring), 20 * 4500 / (15 * 28) + 525);
+    for (const int mission : {4, 5}) // the second one opens later
+        profile.seasons.AddMissionProgress(spring, mission, 1, 1);
+    EXPECT_EQ(profile.seasons.CountMissions(spring, SeasonMissionProgress::State::Completed), 1);
 
     profile.seasons.SetRewardClaimed(spring, 15, true); // there are 15
     profile.seasons.SetRewardClaimed(spring, 0, true);
@@ -411,7 +414,10 @@ TEST_F(ProfileRulesTest, PrestigeRestartsTheStoryAndKeepsTheCollections)
     const int stickers = profile.album.Count(GetDefs<DefAlbum>()[0]).unlocked;
     ASSERT_GT(stickers, 0);
     ASSERT_TRUE(profile.story.IsPrestigeAvailable());
+    profile.jetpacks.RaiseKudos(8400);
     profile.PrestigeReset();
+    EXPECT_LT(profile.jetpacks.GetKudos(), 8400) << "better jetpacks have to be earned again";
+    EXPECT_EQ(profile.jetpacks.GetRecord(), 8400);
     EXPECT_EQ(profile.story.GetPrestige(), 1);
     EXPECT_EQ(profile.jetpacks.GetNumPurchased(), 1);
     EXPECT_EQ(profile.jetpacks.GetSelectedIndex(), 0);
