@@ -1,6 +1,7 @@
 #include "game/screens/base/LabRequirement.h"
 
 #include "game/defs/DefLab.h"
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/screens/base/Element.h"
@@ -17,16 +18,31 @@ AsciiString Describe(const DefLab& lab, const char* text)
     if (!required || lab.IsEnough(own.GetSelectedIndex(), upgrades))
         return {};
     return Format(GetGameText(text), GetGameText(lab.bossName), GetGameText(required->name),
-                  lab.requiredJetpackUpgrades, upgrades);
+                  lab.requiredJetpackUpgrades, upgrades, GetXpLevelFor(GetDefs<DefJetpack>().IndexOf(required)));
+}
+
+bool IsJetpackUnlocked(const DefLab& lab)
+{
+    return GetDefs<DefJetpack>().IndexOf(lab.requiredJetpack.Get()) < GetProfile()->jetpacks.GetNumUnlocked();
 }
 }
 
-AsciiString DescribeRequirement(const DefLab& lab) { return Describe(lab, "LAB_FEARS"); }
+AsciiString DescribeRequirement(const DefLab& lab)
+{
+    return Describe(lab, IsJetpackUnlocked(lab) ? "LAB_FEARS" : "LAB_FEARS_LATER");
+}
 
 // Without the jetpack, nothing is said about its upgrades: the player would take them for those of the one that he has.
 AsciiString DescribeRequirementBriefly(const DefLab& lab)
 {
     const bool hasJetpack = GetProfile()->jetpacks.GetSelected() == lab.requiredJetpack.Get();
-    return Describe(lab, hasJetpack ? "LAB_NEEDS" : "LAB_NEEDS_JETPACK");
+    return Describe(lab, hasJetpack ? "LAB_NEEDS" : IsJetpackUnlocked(lab) ? "LAB_NEEDS_JETPACK" : "LAB_NEEDS_LATER");
+}
+
+int GetXpLevelFor(int jetpack)
+{
+    const AsciiString reward = Format("jetpack_{0}", jetpack + 1);
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Jetpack, reward.View(), 0);
+    return level ? level->level + 1 : 0;
 }
 }

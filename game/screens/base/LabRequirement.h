@@ -12,4 +12,7 @@ AsciiString DescribeRequirement(const DefLab& lab);
 
 // The same for narrow places, with what the player already has: "Best with Foamer, 2/6 upgrades"
 AsciiString DescribeRequirementBriefly(const DefLab& lab);
+
+// The player's level that unlocks a jetpack, counted from 1; 0 for those he has from the start
+int GetXpLevelFor(int jetpack);
 }

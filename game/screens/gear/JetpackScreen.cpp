@@ -31,14 +31,6 @@ namespace
 const RegisterScreen<JetpackScreen> registration(PopupJetpack);
 
 constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
-
-// The player's level that unlocks a jetpack, counted from 1; 0 for those he has from the start
-int GetXpLevelFor(int jetpack)
-{
-    const AsciiString reward = Format("jetpack_{0}", jetpack + 1);
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Jetpack, reward.View(), 0);
-    return level ? level->level + 1 : 0;
-}
 }
 
 int GetShownHealth(const DefJetpack& jetpack, int level)
