@@ -52,7 +52,7 @@ bool IsScenery(const Component& part)
 
 bool IsOfRoom(const Component& part)
 {
-    constexpr std::string_view Names[] = {"room", "event_back", "skirting", "lead"};
+    constexpr std::string_view Names[] = {"room", "event_back", "skirting"};
     return IsScenery(part) || std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
 }
 
