@@ -403,7 +403,10 @@ void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("mission_pressed"))
         PressMission(screenEvent.inheritedUserData.ToInt());
     else if (screenEvent.Is("missions_pressed"))
+    {
+        layout.FireTrigger("set_tab_missions");
         ShowMissions();
+    }
 }
 }
 }
