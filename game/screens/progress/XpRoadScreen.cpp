@@ -64,6 +64,7 @@ void XpRoadScreen::OnEnterRunning()
     ShowEventBackground();
     if (stops.empty())
     {
+        layout["swipie_xproad"].SetProperty("visible", false);
         layout["swipie_xproad"].ClearPages();
         start = layout["swipie_xproad"].AddPage();
         start.FireTrigger("set_start");
@@ -85,7 +86,7 @@ void XpRoadScreen::OnUpdateRunning(float, float)
     }
 }
 
-// Adds some per frame, since all at once would hold up the game. They are complete before the screen becomes visible.
+// Adds some per frame, since all at once would hold up the game. The road appears when they are complete.
 void XpRoadScreen::AddStops()
 {
     constexpr size_t StopsPerFrame = 15;
@@ -96,6 +97,7 @@ void XpRoadScreen::AddStops()
         stops.push_back(layout["swipie_xproad"].AddPage());
         ShowStop(int(stops.size()) - 1, level);
     }
+    layout["swipie_xproad"].SetProperty("visible", stops.size() == GetMetaTables()->xpLevels.size());
     GoToNextStop(false);
 }
 
