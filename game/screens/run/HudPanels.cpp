@@ -211,8 +211,8 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
 void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    const float height = isTablet ? 0.275f : 0.375f; // of the screen, as in the layout
-    constexpr float DrawnFor = 320;                  // the height of a view in which the band needs no scaling
+    const float height = isTablet ? 0.285f : 0.375f; // of the screen, as in the layout
+    const float drawnFor = isTablet ? 360 : 320;     // the height of a view in which the band needs no scaling
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);
     layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
     layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
@@ -221,7 +221,7 @@ void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
     const WorldView& view = world.GetView();
     const Vector2 place = view.GetMiddle() + Vector2{0, (height - 0.5f) * view.GetSize().y};
     world.GetEffects().Play(GetDefs<DefEffect>().FindById("boss_band"), place, Coordinates::View,
-                            view.GetSize().y / DrawnFor);
+                            view.GetSize().y / drawnFor);
 }
 
 namespace
