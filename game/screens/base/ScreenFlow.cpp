@@ -299,9 +299,11 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     using Subject = ScreenMotion::Subject;
     ScreenMotion& motion = slots[screen].motion;
     const bool isOnTop = screen == CanvasIntro || screen == PopupInfoTutorial; // these lie over the menu, and fade
-    const bool isAfterRun = isIn && slots[HudGame].motion.IsLeaving();         // its world isn't part of the interface
-    const bool replacesRoom = GetScreenKind(screen) == ScreenKind::Canvas && !isOnTop && !isAfterRun;
-    const Subject subject = screen == HudGame ? Subject::Run : replacesRoom ? Subject::Canvas : Subject::Popup;
+    const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas && !isOnTop;
+    const bool isAfterRun = isIn && isCanvas && slots[HudGame].motion.IsLeaving();
+    const Subject subject = screen == HudGame || isAfterRun ? Subject::Run
+                            : isCanvas                      ? Subject::Canvas
+                                                            : Subject::Popup;
     const auto former =
         std::find_if(slots.begin(), slots.end(),
                      [](const auto& entry)
@@ -314,7 +316,8 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject, replacesRoom && former != slots.end() ? &former->second.motion : nullptr);
+        motion.ComeIn(layout, subject,
+                      subject == Subject::Canvas && former != slots.end() ? &former->second.motion : nullptr);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

@@ -153,7 +153,7 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     isOut = isWayOut;
     isOver = false;
     delay = newDelay;
-    contentsDelay = subject == Subject::Popup ? SecondsUntilRoom : 0;
+    contentsDelay = subject == Subject::Popup ? SecondsUntilRoom : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
     frames = 0;
     moved.SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
@@ -187,8 +187,8 @@ bool ScreenMotion::Update(float seconds)
 
 void ScreenMotion::Show()
 {
-    if (subject == Subject::Run)
-        return;
+    if (subject == Subject::Run && isOut)
+        return; // its display stays as it is
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
     {
         auto* visual = GameCore::Cast<ComponentVisual>(child);
@@ -234,6 +234,8 @@ float ScreenMotion::GetRoomAlpha() const
     constexpr float SecondsUntilFading = SecondsUntilEmpty / 2;
     if (subject == Subject::Popup)
         return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, SecondsUntilRoom / SecondsIn);
+    if (subject == Subject::Run)
+        return std::min(time / SecondsOut, 1.0f); // together with a question that the player has just answered
     if (!isRoomFading)
         return 1;
     const float faded = std::clamp((time - SecondsUntilFading) / (SecondsOut - SecondsUntilFading), 0.0f, 1.0f);

@@ -19,7 +19,7 @@ public:
     {
         Canvas, // its room replaces another one
         Popup,  // its room fades with the rest
-        Run,    // stays as it is until the next screen has covered it
+        Run,    // the next canvas fades in over it
         Bar     // leaves upwards
     };
     void ComeIn(Component& layout, Subject subject, ScreenMotion* former = nullptr); // a canvas that is leaving
