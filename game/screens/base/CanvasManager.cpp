@@ -279,7 +279,7 @@ bool CanvasManager::ArePicturesLoaded() const
 
 void CanvasManager::CarryOutRequests()
 {
-    if (IsMoreToCome() || !ArePicturesLoaded())
+    if (!CompleteRequests() || !ArePicturesLoaded())
         return;
     const auto isCanvas = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Canvas; };
     const auto next = std::find_if(openRequests.begin(), openRequests.end(), isCanvas);

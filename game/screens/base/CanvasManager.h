@@ -51,8 +51,8 @@ public:
 protected:
     virtual std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) = 0;
     virtual void OnScreenOpened(ScreenId /*id*/) {}
-    virtual bool IsMoreToCome() { return false; } // then no screen opens or closes yet
-    bool IsAboutToAppear(ScreenId canvas) const;  // with nothing over it
+    virtual bool CompleteRequests() { return true; } // adds what follows at once; false if that takes a frame more
+    bool IsAboutToAppear(ScreenId canvas) const;     // with nothing over it
     virtual void OnPopupClosed() {}
     virtual ScreenId GetHomeScreen() const { return NoScreen; } // the end of the way back
     virtual bool IsLinkAllowed() const { return true; }

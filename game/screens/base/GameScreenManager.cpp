@@ -150,16 +150,16 @@ void GameScreenManager::Update(float seconds)
 
 // The player never sees the menu for a moment only: what covers it next, opens together with it, or takes the place of
 // the last popup.
-bool GameScreenManager::IsMoreToCome()
+bool GameScreenManager::CompleteRequests()
 {
     if (!IsAboutToAppear(CanvasMain))
-        return false;
+        return true;
     auto& menu = static_cast<MainMenuScreen&>(*GetOrCreateScreen(CanvasMain));
     menu.CatchUp();
     if (commands.IsRunning())
-        return !isScriptHeld && commands.IsBetweenCommands();
+        return isScriptHeld || !commands.IsBetweenCommands();
     menu.OpenNextNotice();
-    return false;
+    return true;
 }
 
 // Loading pictures takes long. So while the player looks at the main menu, the other menus are loaded one by one.

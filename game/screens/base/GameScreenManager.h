@@ -54,7 +54,7 @@ public:
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;
     void OnScreenOpened(ScreenId id) override;
-    bool IsMoreToCome() override;
+    bool CompleteRequests() override;
     bool IsLinkAllowed() const override; // false until the story has shown a new player around
     void OnPopupClosed() override { ConfigureMainBar(); }
     ScreenId GetHomeScreen() const override { return CanvasMain; }
