@@ -182,6 +182,8 @@ void ScreenBase::UpdateFocus()
         return;
     if (GetScreenKind(id) == ScreenKind::Canvas && CanvasManager::GetInstance().HasOpen(ScreenKind::Popup))
         return; // the popup has the focus
+    if (UserInterfaceManager::GetInstance().GetPointerId() != 0)
+        return; // a finger that is still down from before would press the button
     focusTarget->Change(
         [](Component& found)
         {

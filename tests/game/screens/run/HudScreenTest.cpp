@@ -316,9 +316,14 @@ TEST(Hud, FliesOnWithAFingerThatStaysDown)
                World().GetPowerups().DrawChoices();
                HudControl::GetInstance()->AskForPowerup();
            }},
+          {Asked + 100, [] { Touch(App::TouchPhase::Moved, HudGame, "touch_bg", 2); }},
           {Asked + 130,
            [&]
            {
+               UserInterfaceManager& ui = UserInterfaceManager::GetInstance();
+               const auto* below = GameCore::Cast<ComponentVisual>(ui.FindButtonAt(ui.GetPointerPosition()));
+               ASSERT_TRUE(below);
+               EXPECT_EQ(below->scale->x, 1) << "the finger hasn't pressed the card that appeared under it";
                EXPECT_FALSE(isFlying());
                FindVisibleButton(HudGame, "button_swipie_powerup")->Click();
            }},
