@@ -21,6 +21,8 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -80,7 +82,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     loadout = Loadout::Of(*GetProfile());
     KeepRandomSkins(loadout, GetProfile()->wardrobe);
     phase = Phase::Loading;
-    loadingFrames = 0;
+    loadingSeconds = 0;
     endSeconds = 0;
     onLoading();
 }
@@ -145,12 +147,16 @@ Vector2 GameplayController::GetListener() const
 
 void GameplayController::Update(float seconds)
 {
-    constexpr int FramesOfLoadingCanvas = 2; // draws it before loading blocks the program
+    constexpr float SecondsUntilCovered = 0.1f; // by the loading screen. Then frames may take long.
+    constexpr float SecondsUntilStart = 0.3f;   // at least, so that it doesn't flash
+    constexpr float LongestStep = 0.05f;        // it has to be seen, however long a frame takes
     if (phase == Phase::Loading)
     {
-        if (++loadingFrames == FramesOfLoadingCanvas)
+        const bool wasCovered = loadingSeconds >= SecondsUntilCovered;
+        loadingSeconds += std::min(seconds, LongestStep);
+        if (!wasCovered && loadingSeconds >= SecondsUntilCovered)
             assets->Begin(request, loadout);
-        else if (loadingFrames > FramesOfLoadingCanvas && assets->Keep())
+        else if (wasCovered && assets->Keep() && loadingSeconds >= SecondsUntilStart)
             Start();
     }
     else if (phase == Phase::Running)

@@ -80,7 +80,7 @@ private:
     Phase phase = Phase::Idle;
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
-    int loadingFrames = 0;
+    float loadingSeconds = 0;
     float endSeconds = 0; // for which the last run's world is still drawn
 };
 }

@@ -1,5 +1,6 @@
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/profile/ICloudSave.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/NewsPopups.h"
@@ -42,6 +43,12 @@ private:
     {
         ScreenBase::OnEnterRunning();
         ShowHero(layout["hero_runner"]);
+    }
+    void OnUpdateRunning(float, float stateTime) override
+    {
+        constexpr float SecondsUntilDark = 0.08f; // as in the layout
+        if (stateTime > SecondsUntilDark && RunControl::GetInstance()->IsStarting())
+            Screens().CloseAll(GetId()); // what is behind it may not be seen again when it fades
     }
 };
 

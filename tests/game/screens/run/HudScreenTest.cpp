@@ -73,6 +73,26 @@ TEST(Hud, ShowsArcadeGamesAndChallenges)
           {1800, [] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)); }}});
 }
 
+TEST(Hud, AppearsWhenTheLoadingScreenHasHiddenTheMenu)
+{
+    static int starts;
+    starts = 0;
+    const auto expectHidden = []
+    {
+        ++starts;
+        EXPECT_FALSE(ScreenFlow::GetInstance().GetLayout(BarMain)->IsEnabled());
+    };
+    Play({{0,
+           [=]
+           {
+               Runs().onStarted.Add(expectHidden);
+               StartStory();
+           }},
+          {200, [] { Runs().End(DefAppCommand::EndReason::Die); }},
+          {500, StartStory}, // all is loaded now
+          {560, [] { EXPECT_EQ(starts, 2); }}});
+}
+
 TEST(Hud, ShowsNothingOfTheRunsBefore)
 {
     constexpr int Length = 400;
