@@ -101,7 +101,8 @@ void GameScreenManager::ShowRun()
 void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
-    Open(BarEffects); // coins still fly, and the focus has its frame
+    for (const ScreenId bar : {BarEffects, BarMessage})
+        Open(bar); // coins still fly, the focus has its frame, and a mission's strip leaves by itself
     if (reason != DefAppCommand::EndReason::Quit)
         Open(CanvasResults);
     else

@@ -52,12 +52,18 @@ bool IsPlaceTaken()
     return results && !results->IsCountingPoints();
 }
 
-// Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
-bool IsCovered()
+// Rewards and boxes have their texts and buttons where the strip would be. So have most pages on phones.
+bool HasRoom()
 {
-    const ScreenBase* popup = Screens().GetTopPopup();
+    const GameScreenManager& screens = Screens();
+    const ScreenBase* popup = screens.GetTopPopup();
     const ScreenRow* row = popup ? FindScreenRow(popup->GetId()) : nullptr;
-    return (row && !row->bar) || Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel);
+    if ((row && !row->bar) || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
+        return false;
+    constexpr ScreenId Roomy[] = {CanvasMain, HudGame, CanvasResults, CanvasMission};
+    return GetRenderer().GetDeviceClass() == IRenderer::Tablet ||
+           (!popup && std::any_of(std::begin(Roomy), std::end(Roomy),
+                                  [&screens](ScreenId canvas) { return screens.IsOpenOrPending(canvas); }));
 }
 
 const ScreenBase* GetTopScreen()
@@ -135,6 +141,7 @@ void MissionPanel::OnBack() { Screens().GoBack(); }
 void MissionPanel::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    isStripShown = false;
     Reset();
 }
 
@@ -144,13 +151,16 @@ void MissionPanel::Reset()
     const MissionsService* missions = MissionsService::GetInstance();
     isInRun = isRecap = missions && missions->IsInRun();
     isRecapAwaited = isFirst = true;
-    endsAfterFirst = isStripShown = false;
+    endsAfterFirst = false;
     recapDelay = 0;
     nextSlot = 0;
     bar = {};
     SetPale(false);
     Enter(Phase::Idle);
-    layout.FireTrigger("reset_mission");
+    if (isStripShown)
+        HideStrip();
+    else
+        layout.FireTrigger("reset_mission");
 }
 
 void MissionPanel::Enter(Phase newPhase)
@@ -159,22 +169,25 @@ void MissionPanel::Enter(Phase newPhase)
     phaseTime = 0;
 }
 
-void MissionPanel::Leave()
+void MissionPanel::HideStrip()
 {
     isStripShown = false;
-    layout.FireTrigger("play_mission_out");
+    layout.FireTrigger(isOnFloor ? "play_mission_out_below" : "play_mission_out");
+}
+
+void MissionPanel::Leave()
+{
+    HideStrip();
     Enter(Phase::Leaving);
 }
 
-// At once, since a question has its title in the same place
 void MissionPanel::MakeWay()
 {
-    if (!isStripShown && phase == Phase::Idle)
+    if (!isStripShown)
         return;
     KeepForLater();
-    isStripShown = isRecap = false;
-    Enter(Phase::Idle);
-    layout.FireTrigger("reset_mission");
+    isRecap = false;
+    Leave();
 }
 
 // A completed mission comes back if something else took the strip's place before the player could read it.
@@ -208,17 +221,8 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld())
+    if (IsRunHeld() || !HasRoom())
         return MakeWay();
-    if (IsCovered())
-    {
-        if (isStripShown)
-        {
-            KeepForLater();
-            Leave();
-        }
-        return;
-    }
     if (isRecap)
         UpdateRecap(seconds);
     else
@@ -331,7 +335,8 @@ void MissionPanel::ShowChangedMission()
         }
         return;
     }
-    const int slot = IsPlaceTaken() ? -1 : MissionsService::GetFirstChangedSlot(isInRun);
+    const bool isLeaving = Screens().IsWaitingForScreen(); // a run has just ended, for example
+    const int slot = isLeaving || IsPlaceTaken() ? -1 : MissionsService::GetFirstChangedSlot(isInRun);
     if (slot < 0)
         return;
     MissionSlot& changed = MissionsService::GetMissions().slots[size_t(slot)];
@@ -374,7 +379,7 @@ void MissionPanel::AppearWith(int slot)
     layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : 0});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
-    layout.FireTrigger("play_mission_in");
+    layout.FireTrigger(isOnFloor ? "play_mission_in_below" : "play_mission_in");
     isStripShown = true;
     ShowBar();
 }

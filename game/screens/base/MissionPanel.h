@@ -48,6 +48,7 @@ private:
     void ShowMessage();
     void Reset();
     void Enter(Phase newPhase);
+    void HideStrip();
     void Leave();
     void MakeWay();
     void KeepForLater();

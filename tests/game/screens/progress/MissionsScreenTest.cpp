@@ -167,6 +167,19 @@ TEST(Missions, AreShownAgainWhenTheStripWasCutOffBeforeTheyWereDone)
           {90, [] { EXPECT_TRUE(IsStripShown()); }}});
 }
 
+TEST(Missions, KeepTheirStripOffPagesWithButtonsInItsPlace)
+{
+    Play({{0, [] { Screens().Open(CanvasEndless); }},
+          {40, [] { MissionsService::GetInstance()->AddProgress(Hard, 1); }},
+          {80,
+           []
+           {
+               EXPECT_FALSE(IsStripShown());
+               Screens().Open(CanvasMain);
+           }},
+          {120, [] { EXPECT_TRUE(IsStripShown()); }}});
+}
+
 TEST(Missions, TakeTheirStripAwayEvenWhileItArrives)
 {
     const auto fire = [](const char* trigger) { ScreenFlow::GetInstance().FireTrigger(BarMessage, trigger); };
