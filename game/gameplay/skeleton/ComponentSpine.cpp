@@ -79,10 +79,10 @@ bool ComponentSpine::IsReadAhead() const
     return !figureFile || figureFile->IsLoaded();
 }
 
-bool ComponentSpine::LoadTurn::HasCome()
+bool ComponentSpine::LoadTurn::HasCome(bool isReplacement)
 {
     if (framesLeft == 0)
-        framesLeft = ++waiting + FramesForPictures;
+        framesLeft = ++waiting + (isReplacement ? 0 : FramesForPictures);
     if (framesLeft > 1)
         return --framesLeft, false;
     End();
@@ -97,7 +97,7 @@ void ComponentSpine::LoadTurn::End()
 
 void ComponentSpine::Update(float seconds)
 {
-    if (!needsReload || IsReadAhead() || loadTurn.HasCome())
+    if (!needsReload || IsReadAhead() || loadTurn.HasCome(figure.IsLoaded()))
         Refresh();
     else
         Wake();

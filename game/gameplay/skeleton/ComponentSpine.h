@@ -45,12 +45,12 @@ private:
     bool IsReadAhead() const; // true if a bundle has loaded it
 
     // Loading a skeleton takes milliseconds. If several appear at once, each is loaded in its own frame, after the
-    // pictures next to them.
+    // pictures next to them. One that replaces another doesn't wait for pictures, since the texts change at once.
     class LoadTurn
     {
     public:
         ~LoadTurn() { End(); }
-        bool HasCome(); // asked once a frame
+        bool HasCome(bool isReplacement); // asked once a frame
         void End();
 
     private:
