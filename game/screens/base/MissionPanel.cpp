@@ -28,6 +28,7 @@ const RegisterScreen<MissionPanel> registration(BarMessage);
 
 constexpr float PhaseTime = 1; // seconds, as long as the layout's animations
 constexpr float PresentingTime = 1.5f;
+constexpr float MessageTime = 2.4f; // also as long as its animation
 constexpr float RecapDelay = 1;
 
 // During a break, and when the hero is down, the player has something else to read.
@@ -117,6 +118,7 @@ void MissionPanel::ShowMessage()
     layout["message_text"].SetText(std::exchange(message, {}));
     layout.FireTrigger("play_message");
     messageScreen = GetTopScreen();
+    messageTime = 0;
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -211,6 +213,9 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
     const bool isPlaceInUse = phase != Phase::Idle && Screens().IsOpenOrPending(CanvasResults); // by a mission
     if (!message.IsEmpty() && !isPlaceInUse && !(top && Screens().IsClosedOrClosing(top->GetId())))
         ShowMessage();
+    messageTime += seconds;
+    if (messageTime > MessageTime)
+        messageScreen = nullptr;
     if (messageScreen && messageScreen != top)
     {
         messageScreen = nullptr; // the player has moved on

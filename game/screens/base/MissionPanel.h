@@ -81,6 +81,7 @@ private:
     AsciiString message;                       // waits until the popup that sent it has gone
     Picture messagePicture;                    // of what the message names; mostly without a texture
     float touchHeight = 1;                     // height of the last touch: 0 is the top of the display, 1 the bottom
-    const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to
+    const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to, while it's shown
+    float messageTime = 0;
 };
 }
