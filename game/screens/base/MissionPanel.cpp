@@ -19,6 +19,7 @@
 #include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Tavrel
 {
@@ -53,18 +54,16 @@ bool IsPlaceTaken()
     return results && !results->IsCountingPoints();
 }
 
-// Rewards and boxes have their texts and buttons where the strip would be. So have most pages on phones.
+// Rewards, boxes and most pages have their texts and buttons where the strip would be. So has the menu on tablets.
 bool HasRoom()
 {
     const GameScreenManager& screens = Screens();
-    const ScreenBase* popup = screens.GetTopPopup();
-    const ScreenRow* row = popup ? FindScreenRow(popup->GetId()) : nullptr;
-    if ((row && !row->bar) || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
+    if (screens.GetTopPopup() || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return false;
-    constexpr ScreenId Roomy[] = {CanvasMain, HudGame, CanvasResults, CanvasMission};
-    return GetRenderer().GetDeviceClass() == IRenderer::Tablet ||
-           (!popup && std::any_of(std::begin(Roomy), std::end(Roomy),
-                                  [&screens](ScreenId canvas) { return screens.IsOpenOrPending(canvas); }));
+    if (screens.IsOpenOrPending(CanvasMain))
+        return GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return screens.IsOpenOrPending(HudGame) || screens.IsOpenOrPending(CanvasResults) ||
+           screens.IsOpenOrPending(CanvasMission);
 }
 
 const ScreenBase* GetTopScreen()
@@ -127,10 +126,12 @@ void MissionPanel::SetPaused(bool newIsPaused)
     endsAfterFirst |= newIsPaused;
 }
 
-bool MissionPanel::CoversRun() const
+bool MissionPanel::IsInUpperRow() const
 {
-    return isStripShown && isInRun && !isOnFloor && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return isStripShown && isInRun && place == Place::Above && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
 }
+
+bool MissionPanel::IsBelowBoss() const { return isStripShown && place == Place::BelowBoss; }
 
 void MissionPanel::SetPale(bool newIsPale)
 {
@@ -174,7 +175,7 @@ void MissionPanel::Enter(Phase newPhase)
 void MissionPanel::HideStrip()
 {
     isStripShown = false;
-    layout.FireTrigger(isOnFloor ? "play_mission_out_below" : "play_mission_out");
+    layout.FireTrigger(place == Place::OnFloor ? "play_mission_out_below" : "play_mission_out");
 }
 
 void MissionPanel::Leave()
@@ -376,15 +377,15 @@ void MissionPanel::TakeBar(int slot)
 
 void MissionPanel::AppearWith(int slot)
 {
-    constexpr float WayToFloor = 272;
-    // Tablets have room at their lower edge. On phones, the upper one is free in runs without a boss, and on the
-    // results.
-    isOnFloor = GetRenderer().GetDeviceClass() != IRenderer::Tablet &&
-                (isInRun ? IsBossShown() : !Screens().IsOpenOrPending(CanvasResults));
-    layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : 0});
+    constexpr std::array<float, 3> Ways = {0, 31, 272}; // down to each place
+    if (GetRenderer().GetDeviceClass() != IRenderer::Tablet)
+        place = !isInRun && !Screens().IsOpenOrPending(CanvasResults) ? Place::OnFloor
+                : isInRun && IsBossShown()                            ? Place::BelowBoss
+                                                                      : Place::Above;
+    layout["mission_shelf"].SetPosition({0, Ways[size_t(place)]});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
-    layout.FireTrigger(isOnFloor ? "play_mission_in_below" : "play_mission_in");
+    layout.FireTrigger(place == Place::OnFloor ? "play_mission_in_below" : "play_mission_in");
     isStripShown = true;
     ShowBar();
 }

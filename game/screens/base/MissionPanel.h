@@ -18,7 +18,9 @@ public:
     // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
-    bool CoversRun() const;       // the strip lies over the middle of the run's upper row
+    bool IsInUpperRow() const; // the strip lies over the middle of what the run shows above
+    bool IsBelowBoss() const;  // or below a boss's health
+    bool IsPale() const { return isPale; }
     void SetPale(bool newIsPale); // lets the hero be seen behind the strip
 
     void OnBack() override;
@@ -32,6 +34,12 @@ private:
         Filled,
         Presenting, // only in the recap
         Leaving
+    };
+    enum class Place // of the strip on phones; tablets always have it at their lower edge
+    {
+        Above,
+        BelowBoss,
+        OnFloor
     };
     struct Bar
     {
@@ -66,7 +74,7 @@ private:
     Phase phase = Phase::Idle;
     float phaseTime = 0;
     bool isStripShown = false; // stays true between two missions
-    bool isOnFloor = false;    // where the strip is
+    Place place = Place::Above;
     bool isPale = false;
     Bar bar;
     bool isInRun = false;
