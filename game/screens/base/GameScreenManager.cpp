@@ -163,14 +163,15 @@ bool GameScreenManager::CompleteRequests()
     return true;
 }
 
-// Loading pictures takes long. So while the player looks at the main menu, the other menus are loaded one by one.
+// Loading pictures takes long. So while the player looks at the main menu, the screens around a run and the other menus
+// are loaded one by one.
 void GameScreenManager::PrepareNextScreen()
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     const ScreenRow& row = GetScreenTable()[nextToPrepare];
     const AsciiString layout = row.id.GetLayoutName();
-    const bool isMenu = row.kind == ScreenKind::Canvas && !row.isSudden && HasScreen(row.id);
-    if (!isMenu || interface.FindScreen(layout))
+    const bool isNeeded = row.kind == ScreenKind::Canvas && row.id != CanvasIntro && HasScreen(row.id);
+    if (!isNeeded || interface.FindScreen(layout))
         ++nextToPrepare;
     else if (const ScreenEntry* entry = interface.LoadScreen(layout, false, true);
              !entry || entry->state == ScreenEntry::State::Failed)

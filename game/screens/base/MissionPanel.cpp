@@ -54,16 +54,14 @@ bool IsPlaceTaken()
     return results && !results->IsCountingPoints();
 }
 
-// Rewards, boxes and most pages have their texts and buttons where the strip would be. So has the menu on tablets.
+// Most screens have texts and buttons where the strip would be; on tablets, even the main menu has.
 bool HasRoom()
 {
-    const GameScreenManager& screens = Screens();
-    if (screens.GetTopPopup() || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
+    const auto isOpen = [](ScreenId id) { return Screens().IsOpenOrPending(id); };
+    if (Screens().GetTopPopup() || isOpen(PopupReward) || isOpen(PopupWheel))
         return false;
-    if (screens.IsOpenOrPending(CanvasMain))
-        return GetRenderer().GetDeviceClass() != IRenderer::Tablet;
-    return screens.IsOpenOrPending(HudGame) || screens.IsOpenOrPending(CanvasResults) ||
-           screens.IsOpenOrPending(CanvasMission);
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    return isOpen(HudGame) || isOpen(CanvasResults) || isOpen(CanvasMission) || (isOpen(CanvasMain) && !isTablet);
 }
 
 const ScreenBase* GetTopScreen()
