@@ -284,7 +284,8 @@ void MainMenuScreen::DetectChallenges()
 bool MainMenuScreen::OpenNextNotice()
 {
     return ShowSaveTrouble() || ShopScreen::DeliverPurchases() || GiveForgottenEventRewards() || OpenNotice(true) ||
-           AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage();
+           AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() ||
+           (!hasSpoken && RemindOfUpgrades());
 }
 
 // What needs the open menu: other canvases, and advice about its buttons
@@ -399,7 +400,7 @@ bool MainMenuScreen::GiveAdvice()
     constexpr float FirstLook = 0.6f; // seconds
     if (hasSpoken || quietTime < FirstLook || isDrawerOpen)
         return false;
-    hasSpoken = RemindOfUpgrades() || PointAtNewDoor();
+    hasSpoken = PointAtNewDoor();
     return hasSpoken;
 }
 
