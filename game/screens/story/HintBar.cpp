@@ -213,6 +213,8 @@ void HintBar::OnUpdateRunning(float seconds, float)
         HideHint();
     if (!hint)
         return;
+    if (shownTime == 0 && PointsAtNothing())
+        return Skip();
     const bool isSettling = shownTime < SettleTime;
     shownTime += seconds;
     if (!isInRun && IsAnswered())
@@ -231,6 +233,16 @@ void HintBar::OnUpdateRunning(float seconds, float)
         if (isSettling)
             PlaceOnElement(part);
     }
+}
+
+// Who has bought all upgrades, for example, has no button for them. The spotlight would only keep touches away.
+bool HintBar::PointsAtNothing() const
+{
+    const DefUIFX::Place& place = hint->shadow.place;
+    if (!hint->shadow.isSpotlight || place.mode != Mode::Component)
+        return false;
+    const Component* element = flow.FindElement(FindScreenId(place.screen), place.component);
+    return !element || !element->IsShown();
 }
 
 // Keys and controllers can't reach "Skip", so the key for the way back does the same.

@@ -33,6 +33,7 @@ private:
 
     void Skip();
     bool IsAnswered() const;
+    bool PointsAtNothing() const;
     void Place(const Part& part);
     void PlaceOnElement(const Part& part);
     void PlaceOnEntity(const Part& part);
