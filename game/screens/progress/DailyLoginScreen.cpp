@@ -7,6 +7,8 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/services/AnalyticsRecorder.h"
 
+#include <utility>
+
 namespace Tavrel
 {
 namespace
@@ -29,6 +31,7 @@ private:
     void Claim();
 
     Element today; // its cell
+    bool areRewardsOpen = false;
 };
 
 const RegisterScreen<DailyLoginScreen> registration(PopupDailyLogin);
@@ -82,10 +85,17 @@ void DailyLoginScreen::OnEnterRunning()
     Fill();
 }
 
+// After a claim, the screen changes behind the reward, before that leaves.
 void DailyLoginScreen::OnUpdateRunning(float, float)
 {
+    const bool wereRewardsOpen = std::exchange(areRewardsOpen, Screens().IsOpenOrPending(PopupReward));
     if (GetProfile()->calendar.AdvanceDay())
         Fill();
+    else if (wereRewardsOpen && !areRewardsOpen)
+    {
+        FillDay(today, GetProfile()->calendar.GetLogin().day);
+        ShowButton();
+    }
 }
 
 void DailyLoginScreen::Fill()
@@ -149,7 +159,5 @@ void DailyLoginScreen::Claim()
     profile.calendar.ClaimReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);
     Screens().Open(PopupReward);
-    FillDay(today, day);
-    ShowButton();
 }
 }
