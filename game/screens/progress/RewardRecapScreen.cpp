@@ -31,6 +31,7 @@ private:
         BoxOpens,
         RewardArrives,
         RewardShown,
+        RewardLeaves, // for the next one
         RecapArrives,
         RecapShown
     };
@@ -42,6 +43,7 @@ private:
     void OnTap();
     void HitBox();
     void ShowReward();
+    void ShowNextReward();
     void ShowPicture();
     void ShowCard(const GrantedReward& reward);
     bool IsLastPage() const;
@@ -185,6 +187,14 @@ void RewardRecapScreen::ShowReward()
     stars = CountStars(reward);
     ShowPicture();
     layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
+}
+
+void RewardRecapScreen::ShowNextReward()
+{
+    stage = Stage::RewardArrives;
+    ShowReward();
+    layout.FireTrigger("set_reward");
+    layout.FireTrigger("tap_box");
 }
 
 void RewardRecapScreen::ShowPicture()
@@ -352,10 +362,8 @@ void RewardRecapScreen::OnTap()
     case Stage::RewardShown:
         if (next < bundle->rewards.size())
         {
-            stage = Stage::RewardArrives;
-            ShowReward();
-            layout.FireTrigger("set_reward");
-            layout.FireTrigger("tap_box");
+            stage = Stage::RewardLeaves;
+            layout.FireTrigger("leave_reward");
         }
         else if (cells.empty())
             Finish();
@@ -366,6 +374,7 @@ void RewardRecapScreen::OnTap()
         layout.FireTrigger("skip_recap");
         stage = Stage::RecapShown;
         break;
+    case Stage::RewardLeaves:
     case Stage::RecapShown: break;
     }
 }
@@ -395,6 +404,8 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
         stage = Stage::RewardArrives;
     else if (event.Is("anim_event_reward_end") && stage == Stage::RewardArrives)
         Reveal();
+    else if (event.Is("anim_event_reward_left") && stage == Stage::RewardLeaves)
+        ShowNextReward();
     else if (event.Is("anim_event_next_recap"))
         ShowNextCell();
     else if (event.Is("anim_event_start_fill"))
