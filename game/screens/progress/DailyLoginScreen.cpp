@@ -85,7 +85,7 @@ void DailyLoginScreen::OnEnterRunning()
     Fill();
 }
 
-// After a claim, the screen changes behind the reward, before that leaves.
+// After a claim, the screen changes while the reward still covers it.
 void DailyLoginScreen::OnUpdateRunning(float, float)
 {
     const bool wereRewardsOpen = std::exchange(areRewardsOpen, Screens().IsOpenOrPending(PopupReward));
