@@ -18,8 +18,6 @@ const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 constexpr float SecondsUntilWords = 0.2f; // until the paper is there
 constexpr float LettersPerSecond = 40;
 constexpr const char* SideNames[] = {"left", "right"};
-constexpr const char* PaperColour = "<255,241,222>"; // the rest of the text is already there in the paper's colour, so
-                                                     // that words don't jump to the next line
 
 GameplayWorld* GetWorld()
 {
@@ -92,10 +90,7 @@ void DialoguePopup::OnLanguageChanged()
 void DialoguePopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("skip_pressed"))
-    {
-        ShowLetters(words.size()); // those in the paper's colour would be seen while the paper fades
         Close();
-    }
     else if (event.Is("tap_pressed") || event.Is("next_pressed"))
         GoOn();
 }
@@ -159,9 +154,8 @@ void DialoguePopup::ShowLetters(size_t count)
 {
     shownLetters = count;
     const std::u32string_view all = words;
-    AsciiString text = AsciiString(ToUtf8(all.substr(0, count)));
-    if (count > 0 && count < words.size()) // before the first one, the paper may still be transparent
-        text += (PaperColour + ToUtf8(all.substr(count)) + "</>");
-    layout["dialogue_text"].SetText(text);
+    // The rest is there from the start, so that words don't jump to the next line.
+    layout["dialogue_text"].SetText(
+        Format("{0}<unsaid>{1}</>", ToUtf8(all.substr(0, count)), ToUtf8(all.substr(count))));
 }
 }
