@@ -92,6 +92,7 @@ private:
     bool IsDown() const;
     void BeginRevive();
     void UpdateRevive();
+    void ShowReviveTime();
     void Revive();
     void ShowGems();
 

@@ -45,6 +45,7 @@ void HudScreen::BeginRevive()
     const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= revival.GetPrice();
     layout.FireTrigger(GetProfile()->isOnboardingFinished || !canPay ? "show_button_all" : "show_button_gems");
     layout.FireTrigger("message_revive_in");
+    ShowReviveTime();
     if (revival.IsFree())
         SetFocusTarget(layout["button_revive_gems"]); // which otherwise needs a direction: nobody pays by tapping on
     layout.FireTrigger("event_collect.disable");
@@ -68,9 +69,13 @@ void HudScreen::UpdateRevive()
     }
     ShowGems();
     revival.isHeld = Screens().IsOpenOrPending(PopupInfo) || !GetAppEventHub().isActive;
-    if (revival.IsAccepted() || revival.isHeld)
-        return;
-    const float timeLeft = revival.GetTimeLeft();
+    if (!revival.IsAccepted() && !revival.isHeld)
+        ShowReviveTime();
+}
+
+void HudScreen::ShowReviveTime()
+{
+    const float timeLeft = GetRevival().GetTimeLeft();
     if (const int second = int(std::ceil(timeLeft)); shown.reviveSecond.Set(second))
     {
         const DefLabsList& settings = GetDefs<DefLab>();

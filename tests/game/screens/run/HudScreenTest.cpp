@@ -178,6 +178,35 @@ TEST(Hud, ShowsThePauseAgainAfterALookAtTheControls)
           {FramesOfLoading + 160, [] { EXPECT_FALSE(World().IsPaused()); }}});
 }
 
+TEST(Hud, ShowsNothingOfTheCountdownBefore)
+{
+    constexpr float Half = RunRevival::Time / 2; // when the ring changes its colour
+    int falls = 0;
+    bool wasDown = false;
+    std::optional<Colour> full;
+    const auto look = [&](int frame)
+    {
+        if (frame == FrameOfOpenMenu)
+            StartStory();
+        if (frame < FrameOfOpenMenu + 300 || !Runs().IsRunning())
+            return;
+        RunRevival& revival = Runs().GetRevival();
+        if (!revival.IsOffered() && World().GetHeroController()->GetState() == JetpackHero::State::Flying)
+            World().GetHero()->SetHealth(0);
+        falls += revival.IsOffered() && !wasDown;
+        wasDown = revival.IsOffered();
+        if (falls == 1 && revival.GetTimeLeft() < Half - 0.5f)
+            revival.Accept(World());
+
+        const Component* ring = ScreenFlow::GetInstance().FindElement(HudGame, "revive_ring")->GetFirstChild();
+        const Colour colour = static_cast<const ComponentVisual*>(ring)->colour;
+        if (wasDown && ring->IsShown() && revival.GetTimeLeft() > Half + 0.5f)
+            EXPECT_EQ(colour, *(full = full.value_or(colour))) << "fall " << falls;
+    };
+    GameRun().Play(FrameOfOpenMenu + 1200, look);
+    EXPECT_EQ(falls, 2);
+}
+
 TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
 {
     constexpr int Gems = 1000;
