@@ -111,6 +111,7 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
 void GameplayWorld::Update(float seconds)
 {
     GameInput* const input = GameInput::GetInstance();
+    view.FollowWindow();
     const int steps = isPaused ? 0 : clock.TakeSteps(seconds, effects->GetTimeFactor());
     for (int i = 0; i < steps; ++i)
     {

@@ -26,6 +26,7 @@ void WorldView::Reset()
     zoomOffsetFactor = 1;
     climb = 0;
     isHeroOffsetSet = false;
+    aspect = GetRenderer().GetAspect();
     heroOffset = heroOffsetTarget = GetScreenOffset();
     camera.x = GetSize().x * 0.5f - (GetMiddle().x - camera.x);
 }
@@ -102,6 +103,16 @@ void WorldView::FollowHero(float seconds)
     const bool waitsForStart = !world.GetGameMode() && !controller->HasStarted();
     camera.x = waitsForStart ? start : std::max(heroX + heroOffset, start);
     FollowHeight(seconds);
+}
+
+void WorldView::FollowWindow()
+{
+    const float before = std::exchange(aspect, GetRenderer().GetAspect());
+    const JetpackHero* hero = world.GetHeroController();
+    if (aspect == before || isHeroOffsetSet || !hero || hero->IsDying() || hero->IsDead())
+        return;
+    heroOffset = GetScreenOffset();
+    FollowHero(0);
 }
 
 // In worlds higher than the screen, the camera moves up and down when the hero gets near the edge.

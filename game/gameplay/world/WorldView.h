@@ -22,6 +22,7 @@ public:
 
     void Reset();
     void FollowHero(float seconds); // once per step
+    void FollowWindow();            // once per frame: after a change of its shape, the hero is at his place at once
 
     // The camera looks at the middle of the screen size that waves are designed for. Wider screens show more on the
     // left.
@@ -67,6 +68,7 @@ private:
     float heroOffset = 0;
     float heroOffsetTarget = 0;
     bool isHeroOffsetSet = false;
-    float climb = 0; // the camera's vertical speed where the world is higher than the screen
+    float aspect = 0; // the screen's
+    float climb = 0;  // the camera's vertical speed where the world is higher than the screen
 };
 }

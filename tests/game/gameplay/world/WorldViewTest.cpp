@@ -13,11 +13,11 @@ TEST(WorldView, KeepsTheHeroNearAQuarterOfEveryDisplay)
         const char* shape;
         int width, height;
     } Displays[] = {{"phone", 1334, 617}, {"desktop", 1280, 720}, {"tablet", 1200, 900}};
-    constexpr int FramesEach = 500; // the view takes its time
+    constexpr int FramesEach = 20; // he moves there at once
 
     GameRun run;
     MenuScript script{{0, [] { GameplayController::GetInstance()->StartRun({}); }}};
-    int frame = 100;
+    int frame = 500;
     for (const auto& display : Displays)
     {
         run.input += std::to_string(FrameOfOpenMenu + frame) + " resize " + std::to_string(display.width) + " " +
