@@ -95,6 +95,13 @@ GameEntity::~GameEntity()
         world.RemoveSprite(*each);
 }
 
+void GameEntity::Vanish(float delay)
+{
+    for (WorldSprite** each : {&sprite, &healthBar, &shadow})
+        world.ShrinkSprite(*each, delay);
+    Remove();
+}
+
 bool GameEntity::IsHero() const { return world.GetHero() == this; }
 
 bool GameEntity::IsHeroOrVehicle() const

@@ -99,6 +99,7 @@ public:
     void Kill(); // it dies in its next update
     bool Freeze();
     void Remove() { state = EntityState::Removed; } // without a trace
+    void Vanish(float delay); // the same, but its figure shrinks to nothing after that many seconds
     float GetHealth() const { return health; }
     float GetMaxHealth() const { return maxHealth; }
     int GetHealthPercent() const;

@@ -56,7 +56,7 @@ void WowRide::Start(const DefWowMoment& wanted)
         return;
     if (skin->clearsBackgroundAtBegin)
         world.GetBackground().StartLab(director.GetLab());
-    ClearWorld();
+    ClearWorld(false);
     if (hero->GetState() == JetpackHero::State::Frozen)
         hero->RequestFlying();
     director.AbortWave();
@@ -99,20 +99,28 @@ void WowRide::Stop()
     if (JetpackHero* hero = world.GetHeroController())
         hero->MountVehicle(nullptr);
     director.AbortWave();
-    ClearWorld();
-    if (skin && skin->clearsBackgroundAtEnd)
+    const bool clearsAll = skin && skin->clearsBackgroundAtEnd;
+    ClearWorld(!clearsAll);
+    if (clearsAll)
         world.GetBackground().StartLab(director.GetLab());
     director.HoldFor(pause);
     if (!director.GetEndless().ContinueMusicSoon())
         director.ContinueMusic();
 }
 
-void WowRide::ClearWorld() const
+// Things vanish in a wave that spreads from the hero.
+void WowRide::ClearWorld(bool keepsCoins) const
 {
-    const JetpackHero* hero = world.GetHeroController();
+    constexpr float WaveSpeed = 2400; // units per second: crosses the screen in a quarter of a second
+    const Vector2 centre = world.GetHero() ? world.GetHero()->GetPosition() : world.GetView().GetMiddle();
     for (const auto& entity : world.GetEntities())
-        if (!IsHeroSide(entity->GetKind()) && !(hero && hero->GetVehicle() == entity.get()))
-            entity->Remove();
+    {
+        const DefEntity* definition = entity->GetDefinition();
+        const bool isCoin = entity->isLoot || (definition && definition->isMagnetic);
+        if (entity->IsAlive() && !IsHeroSide(entity->GetKind()) && !entity->IsHeroOrVehicle() &&
+            !(keepsCoins && isCoin))
+            entity->Vanish((entity->GetPosition() - centre).Length() / WaveSpeed);
+    }
 }
 
 const DefWaveFamily* WowRide::DrawFamily() { return families.Draw().value_or(nullptr); }

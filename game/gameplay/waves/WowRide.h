@@ -30,7 +30,7 @@ public:
 
 private:
     float GetDuration() const; // upgrades make it longer
-    void ClearWorld() const;
+    void ClearWorld(bool keepsCoins) const;
 
     GameplayWorld& world;
     WaveDirector& director;

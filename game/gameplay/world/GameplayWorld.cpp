@@ -30,6 +30,8 @@ namespace Tavrel
 {
 namespace
 {
+constexpr float ShrinkTime = 0.15f; // seconds
+
 bool HasTag(const DefEntity& entity, const DefEntityTag& tag)
 {
     return std::find(entity.entityTags.begin(), entity.entityTags.end(), &tag) != entity.entityTags.end();
@@ -56,6 +58,7 @@ void GameplayWorld::Clear()
         std::vector<std::unique_ptr<GameEntity>>().swap(entities);
     effects->Clear();
     background->Clear();
+    sprites.clear(); // some may still be shrinking
 }
 
 void GameplayWorld::StartRun(const RunRequest& newRequest, const Loadout& brought)
@@ -150,6 +153,7 @@ void GameplayWorld::Step(float seconds)
         itemSpawners->Update(seconds);
         powerups->Update(seconds);
         StepRunTime(seconds);
+        ShrinkSprites(seconds);
     }
     view.FollowHero(seconds);
     background->Update(seconds);
@@ -329,6 +333,27 @@ void GameplayWorld::RemoveSprite(WorldSprite*& sprite)
     if (sprite)
         std::erase_if(sprites, [&](const auto& each) { return each.get() == sprite; });
     sprite = nullptr;
+}
+
+void GameplayWorld::ShrinkSprite(WorldSprite*& sprite, float delay)
+{
+    if (sprite)
+        sprite->timeLeft = delay + ShrinkTime;
+    sprite = nullptr;
+}
+
+void GameplayWorld::ShrinkSprites(float seconds)
+{
+    for (const auto& sprite : sprites)
+    {
+        if (!sprite->timeLeft)
+            continue;
+        const float before = std::min(*sprite->timeLeft, ShrinkTime);
+        *sprite->timeLeft -= seconds;
+        sprite->figure.scale *= std::clamp(*sprite->timeLeft / before, 0.0f, 1.0f);
+        sprite->figure.position += sprite->motion.Get();
+    }
+    std::erase_if(sprites, [](const auto& sprite) { return sprite->timeLeft && *sprite->timeLeft <= 0; });
 }
 
 void GameplayWorld::UpdateSprites(bool first, float seconds)

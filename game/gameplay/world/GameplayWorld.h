@@ -112,6 +112,8 @@ public:
     // Figures that the world draws and owns until they are removed.
     WorldSprite* AddSprite(const DefSprite& definition);
     void RemoveSprite(WorldSprite*& sprite); // may be null, and is null afterwards
+    // The same, but the figure moves on for that many seconds, and then shrinks to nothing.
+    void ShrinkSprite(WorldSprite*& sprite, float delay);
 
     // The subjects of a run
     WorldView& GetView() { return view; }
@@ -134,6 +136,7 @@ private:
     void RemoveDeadEntities();
     void EnsureHero();
     void UpdateSprites(bool first, float seconds);
+    void ShrinkSprites(float seconds);
     void NoteMotion(int steps);
     SpineView MakeSpineView() const;
 

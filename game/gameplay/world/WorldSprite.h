@@ -4,6 +4,8 @@
 #include "game/gameplay/skeleton/SpineInstance.h"
 #include "game/gameplay/world/Motion.h"
 
+#include <optional>
+
 namespace Tavrel
 {
 // A figure that the world draws: an entity's body, its shadow, its health bar, a piece of scenery. The world owns it;
@@ -17,5 +19,6 @@ struct WorldSprite : Recycled
     size_t order = 0;                // breaks ties; set by the world in each frame
     bool updatesFirst = false;       // before the entities of a step, else after them
     bool updatesWhileFrozen = false; // while an effect holds everything else still
+    std::optional<float> timeLeft;   // seconds, once it is on its way out; see GameplayWorld::ShrinkSprite
 };
 }

@@ -11,6 +11,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunRevival.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
@@ -90,6 +91,41 @@ TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
     const int points = ride(nullptr);
     EXPECT_GT(points, 10);
     EXPECT_NEAR(ride("magnet"), points, 1);
+}
+
+TEST_F(RunRulesTest, EnemiesAreSeenToGoWhenARideBeginsAndEnds)
+{
+    Fly();
+    const auto spawn = [this](const char* name) -> GameEntity&
+    { return *world->Spawn(GetDefs<DefEntity>().FindById(name), EntityKind::Run, world->GetView().GetMiddle()); };
+    const auto isEnemySeen = [this] // it's the only figure with a picture
+    {
+        DrawFrame([this] { world->Render(); });
+        bool isAnything = false;
+        for (int i = 0; i < Width * Height; i += 3)
+            isAnything = isAnything || (Pixel(i % Width, i / Width) & 0xFFFFFF) != 0;
+        return isAnything;
+    };
+    WowRide& ride = world->GetWaves().GetRide();
+    for (const bool begins : {true, false})
+    {
+        const int coin = spawn("coin").GetSerial();
+        GameEntity& enemy = spawn("glover");
+        const int serial = enemy.GetSerial();
+        enemy.SetScale(20);
+        enemy.GetSprite()->figure.GetData()->textures.front()->texture = MakeTexture(1, 1, {~0u});
+        Step(2);
+        if (begins)
+            ride.Start(*GetDefs<DefWowMoment>().FindById("wheel"));
+        else
+            ride.Stop();
+        Step(2);
+        EXPECT_FALSE(world->Find(serial));
+        EXPECT_EQ(world->Find(coin) != nullptr, !begins) << "after a ride, the hero can still take it";
+        EXPECT_TRUE(isEnemySeen());
+        Step(45);
+        EXPECT_FALSE(isEnemySeen());
+    }
 }
 
 TEST_F(RunRulesTest, GemsDropOnlyWhenItIsTheirTurn)
