@@ -159,6 +159,15 @@ void GameEntity::StartAnimation(Track& track)
     track.player.Start(track.name, track.isLooping, track.speed);
 }
 
+namespace
+{
+Colour FadeOut(Colour colour, float part)
+{
+    const auto alpha = uint8_t(float(colour.Alpha()) * (1 - part));
+    return Colour::FromBytes(colour.Red(), colour.Green(), colour.Blue(), alpha);
+}
+}
+
 void GameEntity::UpdateVisual()
 {
     const bool isPaused = state == EntityState::Frozen || IsFrozenByAncestor();
@@ -173,6 +182,8 @@ void GameEntity::UpdateVisual()
         const float scale = GetScale();
         figure.scale = {scale, scale};
         ApplyBlink();
+        if (world.heroAbsence > 0 && IsHeroOrVehicle())
+            figure.tint = FadeOut(figure.tint, world.heroAbsence);
     }
     if (healthBar)
         PlaceHealthBar();
@@ -184,7 +195,7 @@ void GameEntity::UpdateVisual()
 
 bool GameEntity::IsVisible() const
 {
-    return !isHidden && !isNew && state != EntityState::Removed && !(world.isHeroHidden && IsHeroOrVehicle());
+    return !isHidden && !isNew && state != EntityState::Removed && !(world.heroAbsence > 0 && IsHero());
 }
 
 // The bar's animation is held at the share of health. Hidden at full health.

@@ -69,7 +69,8 @@ void GameplayWorld::StartRun(const RunRequest& newRequest, const Loadout& brough
     loadout.LimitTo(request);
     outcome = RunOutcome::Running;
     runTime = playTime = extraTime = 0;
-    isPaused = isHeroHidden = isHeroReleased = isLogicStarted = isGameModeComplete = false;
+    isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
+    heroAbsence = 0;
     clock.Reset();
     view.Reset();
     score->Reset();

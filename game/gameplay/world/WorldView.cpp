@@ -49,6 +49,13 @@ Vector2 WorldView::GetMiddle() const
     return {camera.x + zoomOffsetFactor * (GetLogicSize().x - GetSize().x) * 0.5f, camera.y};
 }
 
+Vector2 WorldView::ToScreen(Vector2 worldPoint) const
+{
+    const Vector2 size = GetSize();
+    const Vector2 place = worldPoint - GetMiddle() + size / 2;
+    return {place.x / size.x, place.y / size.y};
+}
+
 float WorldView::GetLeftEdge() const { return GetMiddle().x - GetSize().x * 0.5f - KeptOnTheLeft; }
 float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5f; }
 

@@ -34,6 +34,7 @@ public:
     float GetRightEdge() const; // where entities come in
     Vector2 ToWorld(Vector2 viewPoint) const { return viewPoint + camera; }
     Vector2 ToView(Vector2 worldPoint) const { return worldPoint - camera; }
+    Vector2 ToScreen(Vector2 worldPoint) const; // 0 to 1 across
 
     // How far the camera is ahead of the hero. It moves smoothly to its target, which is the screen's own by default.
     float GetHeroOffset() const { return heroOffset; }

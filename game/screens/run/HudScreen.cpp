@@ -130,7 +130,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (isRunEnded)
         return;
     controls.isResting = world->IsPaused() || IsAsking(); // fingers don't fly him then
-    world->isHeroHidden = controls.isResting && IsLargeHeroShown();
+    UpdateLargeHeroes(*world, seconds);
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
@@ -140,15 +140,11 @@ void HudScreen::OnUpdateRunning(float seconds, float)
 
 // The large hero of the pause and of choices takes the place of the one in the run. After a fall, that one stays where
 // he lies.
-bool HudScreen::IsLargeHeroShown() const
+void HudScreen::UpdateLargeHeroes(GameplayWorld& world, float seconds)
 {
-    constexpr const char* Heroes[] = {"hero_pause", "hero_select_powerups", "hero_select_upgrades"};
-    const auto isShown = [this](const char* name)
-    {
-        const Component* hero = flow.FindElement(GetId(), name);
-        return hero && hero->IsShown();
-    };
-    return std::any_of(std::begin(Heroes), std::end(Heroes), isShown);
+    world.heroAbsence = std::max({pauseHero.Update(world, world.IsPaused(), seconds),
+                                  powerupHero.Update(world, powerupChoice.isOpen, seconds),
+                                  upgradeHero.Update(world, upgradeChoice.isOpen, seconds)});
 }
 
 void HudScreen::HearTouch(const ScreenEvent& event)

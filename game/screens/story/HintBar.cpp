@@ -188,10 +188,7 @@ void HintBar::PlaceOnEntity(const Part& part)
     const GameEntity* entity = world ? FindEntity(*world, part.place->entity.Get()) : nullptr;
     if (!entity)
         return;
-    const WorldView& view = world->GetView();
-    const Vector2 seen = view.GetSize();
-    const Vector2 place = entity->GetPosition() + GetOffset(*part.place) - view.GetMiddle() + seen / 2;
-    const Vector2 partOfScreen = {place.x / seen.x, place.y / seen.y};
+    const Vector2 partOfScreen = world->GetView().ToScreen(entity->GetPosition() + GetOffset(*part.place));
     flow.Change(BarEffects, part.name,
                 [partOfScreen](Component& moved)
                 {
