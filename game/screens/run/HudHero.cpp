@@ -12,16 +12,22 @@
 
 namespace Tavrel
 {
+ComponentVisual* HudHero::Find() const
+{
+    auto* figure = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(HudGame, element));
+    return figure && figure->IsShown() ? figure : nullptr;
+}
+
 // He moves at once instead of by a command, since the world hides its hero in the same frame.
-float HudHero::Update(const GameplayWorld& world, bool isPanelOpen, float seconds)
+float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
 {
     static const int arrivalCurve = LerpModes::FromName("EaseOutBack");
     static const int returnCurve = LerpModes::FromName("EaseOutCubic");
     constexpr float Arrival = 0.25f;
     constexpr float Return = 0.065f; // before the panel that he is part of has faded much
 
-    auto* figure = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(HudGame, element));
-    if (!figure || !figure->IsShown() || !world.GetHero())
+    ComponentVisual* figure = Find();
+    if (!figure)
         return time = start = out = 0;
     if (std::exchange(isComing, isPanelOpen) != isPanelOpen)
     {
@@ -31,26 +37,44 @@ float HudHero::Update(const GameplayWorld& world, bool isPanelOpen, float second
     time += seconds;
     const float part = std::min(time / (isComing ? Arrival : Return), 1.0f);
     out = std::lerp(start, isComing ? 1.0f : 0.0f, LerpModes::Apply(isComing ? arrivalCurve : returnCurve, part));
-    Place(*figure, world);
+    Place(*figure, origin);
     return std::min(out, 1.0f);
 }
 
 // The group that he is in has his own place, he himself his own size.
-void HudHero::Place(ComponentVisual& figure, const GameplayWorld& world) const
+void HudHero::Place(ComponentVisual& figure, const Rectangle& origin) const
 {
-    constexpr float UnitsPerSize = 50; // see ComponentSpine
     auto& group = static_cast<ComponentVisual&>(*figure.GetUIParent());
     const Component& panel = *group.GetUIParent();
-    const GameEntity& hero = *world.GetHero();
-    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
-
-    const float ownSize = panel.GetWorldTransform().GetScale().x * figure.scale->x * figure.height / UnitsPerSize;
-    const float sizeInRun = hero.GetScale() * screen.y / world.GetView().GetSize().y;
-    const float scale = std::lerp(sizeInRun / ownSize, 1.0f, out);
+    const float ownHeight = panel.GetWorldTransform().GetScale().y * figure.scale->y * figure.height;
+    const float scale = std::lerp(origin.Height() / ownHeight, 1.0f, out);
     const Vector2 ownPlace = {group.position->x, group.position->y};
-    const Vector2 placeInRun = panel.ScreenToLocal(world.GetView().ToScreen(hero.GetAnchor()) * screen);
-    const Vector2 away = (placeInRun - ownPlace) * ((1 - out) / scale);
+    const Vector2 away = (panel.ScreenToLocal(origin.Centre()) - ownPlace) * ((1 - out) / scale);
     group.scale = Vector3{scale, scale, 1};
     figure.position = Vector3{away.x, away.y, 0};
+}
+
+void HudHero::Hide(bool isHidden) const
+{
+    if (ComponentVisual* figure = Find())
+        figure->colour = isHidden ? Colour{0} : ColourWhite;
+}
+
+Rectangle HudHero::GetPlace() const
+{
+    const ComponentVisual* figure = Find();
+    return figure ? figure->GetScreenRect() : Rectangle();
+}
+
+Rectangle HudHero::GetPlaceInRun(const GameplayWorld& world)
+{
+    constexpr float SideForScale = 50; // see ComponentSpine
+    const GameEntity* hero = world.GetHero();
+    if (!hero)
+        return {};
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const Vector2 middle = world.GetView().ToScreen(hero->GetAnchor()) * screen;
+    const float side = SideForScale * hero->GetScale() * screen.y / world.GetView().GetSize().y;
+    return Rectangle::FromSize(middle.x - side / 2, middle.y - side / 2, side, side);
 }
 }

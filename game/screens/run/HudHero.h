@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Rectangle.h"
 
 namespace Tavrel
 {
@@ -14,16 +15,20 @@ class HudHero
 public:
     explicit HudHero(AsciiString element) : element(std::move(element)) {}
 
-    // Returns how far he is out of the run, from 0 to 1.
-    float Update(const GameplayWorld& world, bool isPanelOpen, float seconds);
+    // Returns how far he is out of the place that he comes from, from 0 to 1.
+    float Update(const Rectangle& origin, bool isPanelOpen, float seconds);
+    void Hide(bool isHidden) const; // while he is the one in front of another panel
+    Rectangle GetPlace() const;     // on the screen
+    static Rectangle GetPlaceInRun(const GameplayWorld& world);
 
 private:
-    void Place(ComponentVisual& figure, const GameplayWorld& world) const;
+    ComponentVisual* Find() const; // null while his panel is closed
+    void Place(ComponentVisual& figure, const Rectangle& origin) const;
 
     AsciiString element;
     bool isComing = false;
     float time = 0;  // since he began to come or to return
     float start = 0; // how far out he was then
-    float out = 0;   // 0: in the run; 1: in his own place; more for a moment, when he arrives
+    float out = 0;   // 0: where he comes from; 1: in his own place; more for a moment, when he arrives
 };
 }

@@ -139,12 +139,22 @@ void HudScreen::OnUpdateRunning(float seconds, float)
 }
 
 // The large hero of the pause and of choices takes the place of the one in the run. After a fall, that one stays where
-// he lies.
+// he lies. A pause can also cover a choice, and then he comes from there.
 void HudScreen::UpdateLargeHeroes(GameplayWorld& world, float seconds)
 {
-    world.heroAbsence = std::max({pauseHero.Update(world, world.IsPaused(), seconds),
-                                  powerupHero.Update(world, powerupChoice.isOpen, seconds),
-                                  upgradeHero.Update(world, upgradeChoice.isOpen, seconds)});
+    const std::pair<HudHero&, bool> panelsFromBehind[] = {
+        {powerupHero, powerupChoice.isOpen}, {upgradeHero, upgradeChoice.isOpen}, {pauseHero, world.IsPaused()}};
+    const HudHero* former = nullptr;
+    world.heroAbsence = 0;
+    for (const auto& [hero, isOpen] : panelsFromBehind)
+    {
+        const float out = hero.Update(former ? former->GetPlace() : HudHero::GetPlaceInRun(world), isOpen, seconds);
+        world.heroAbsence = std::max(world.heroAbsence, out);
+        if (former)
+            former->Hide(out > 0);
+        if (out > 0)
+            former = &hero;
+    }
 }
 
 void HudScreen::HearTouch(const ScreenEvent& event)

@@ -199,8 +199,8 @@ TEST(Hud, LetsTheHeroComeOutOfTheRunAndReturn)
         wasLarge |= isLarge;
         const Rectangle large = ScreenFlow::GetInstance().FindElement(HudGame, "hero_pause")->GetScreenRect();
         const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
-        const Vector2 place = isLarge ? large.Position() + large.Size() / 2
-                                      : World().GetView().ToScreen(World().GetHero()->GetAnchor()) * screen;
+        const Vector2 place =
+            isLarge ? large.Centre() : World().GetView().ToScreen(World().GetHero()->GetAnchor()) * screen;
         EXPECT_LT((place - before.value_or(place)).Length(), Farthest * screen.x) << "frame " << frame - Paused;
         before = place;
     };
