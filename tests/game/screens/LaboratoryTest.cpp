@@ -72,3 +72,26 @@ TEST(Laboratory, LetsTheRobotGreetWhenAFingerStopsHim)
     EXPECT_GT(touchedAt, 0);
     EXPECT_LT(touchedAt, 200);
 }
+
+// He also rests where the window doesn't show him.
+TEST(Laboratory, LetsTheRobotGreetOnlyInsideTheWindow)
+{
+    constexpr float StepOfScene = 0.1f; // so that he soon gets around
+    int greetings = 0;
+    MenuScript script;
+    for (int frame = 0; frame < 220; ++frame)
+        script[frame] = [&]
+        {
+            auto* window =
+                GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
+            auto* greeting = window->FindComponent<ComponentTexture>("robot.greeting");
+            const bool isInside = window->GetScreenRect().Contains(greeting->GetAbsolutePosition().XY());
+            greeting->StopAnimation("rest", false);
+            window->Update(StepOfScene);
+            const bool greets = greeting->IsAnimationPlaying("rest", false);
+            greetings += greets;
+            EXPECT_TRUE(isInside || !greets);
+        };
+    Play(script);
+    EXPECT_GT(greetings, 0);
+}

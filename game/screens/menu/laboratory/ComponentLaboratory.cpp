@@ -92,10 +92,14 @@ void ComponentLaboratory::PlaceMarkers()
         const Vector3 scale = *marker->scale * (sight->unit * height / 2 / UnitsPerSceneUnit);
         marker->view = {toComponent, TaggedMatrix::Compose(place, scale, marker->angles->z), world};
     }
-    if (std::exchange(wasResting, scene->IsWandererResting()) != wasResting)
-        for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-            if (GameCore::Cast<ComponentVisual3d>(child))
-                child->PlayAnimation(wasResting ? "rest" : "walk");
+    if (std::exchange(wasResting, scene->IsWandererResting()) == wasResting)
+        return;
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (const auto* follower = GameCore::Cast<ComponentVisual3d>(child))
+        {
+            const bool isInWindow = GetScreenRect().Contains(follower->GetAbsolutePosition().XY());
+            child->PlayAnimation(wasResting && isInWindow ? "rest" : "walk");
+        }
 }
 
 void ComponentLaboratory::Draw()

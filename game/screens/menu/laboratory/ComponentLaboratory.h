@@ -11,7 +11,7 @@ class LaboratoryScene;
 
 // A round window into the laboratory. It only works while it is visible. If the player switches it off, the layout
 // behind it shows. A ComponentVisual3d inside follows the node or the wandering model of the same name, and plays
-// "walk" and "rest" when the wanderer does.
+// "walk" and "rest" when the wanderer does, but rests only where the window shows it.
 class ComponentLaboratory final : public ComponentTexture
 {
 public:
