@@ -36,7 +36,10 @@ TEST(DailyLoginScreen, PaysOnceADayAndReplacesASkinThatThePlayerHas)
          {
              EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + 2000);
              EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupReward));
+             EXPECT_TRUE(FindVisibleButton(PopupDailyLogin, "claim")) << "changed before the reward covered it";
          }},
+        {60, [] { GameScreenManager::GetInstance().GoBack(); }},
+        {63, [] { EXPECT_FALSE(FindVisibleButton(PopupDailyLogin, "claim")); }}, // the reward still covers it
     };
     Play(script);
 }
