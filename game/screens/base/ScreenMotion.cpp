@@ -41,13 +41,17 @@ int LeavingCurve()
     return curve;
 }
 
-// A picture or an area as wide as its frame, or wider
-bool IsScenery(const Component& part)
+bool IsAsWideAsFrame(const Component& part)
 {
     const auto* frame = GameCore::Cast<ComponentVisual>(part.GetParent());
     const auto* area = GameCore::Cast<ComponentVisual>(&part);
+    return frame && area && area->width >= frame->width;
+}
+
+bool IsScenery(const Component& part)
+{
     const bool isFlat = GameCore::Cast<ComponentTexture>(&part) || GameCore::Cast<ComponentQuad>(&part);
-    return frame && area && isFlat && !part.GetFirstChild() && area->width >= frame->width;
+    return isFlat && !part.GetFirstChild() && IsAsWideAsFrame(part);
 }
 
 bool IsOfRoom(const Component& part)
@@ -75,6 +79,9 @@ void PopUpWhole(ComponentVisual& piece, float time)
                           SecondsPerHeight * std::clamp(place.y / screen.y, 0.0f, 1.0f);
     Fade(piece, time < 0 ? 0.0f : std::clamp(ownTime / SecondsUntilOpaque, 0.0f, 1.0f));
 
+    const auto* frame = GameCore::Cast<ComponentVisual>(piece.GetParent());
+    if (frame && frame->GetDock() == UIDock::FillKeepAspect && IsAsWideAsFrame(piece))
+        return; // its edges would come into the window
     const float progress = std::clamp(ownTime / ScreenMotion::SecondsIn, 0.0f, 1.0f);
     const float scale = std::lerp(FirstScale, 1.0f, LerpModes::Apply(ArrivalCurve(), progress));
     const Vector3 own = piece.scale.GetLiveValue();
