@@ -43,7 +43,8 @@ private:
     void OnTap();
     void HitBox();
     void ShowReward();
-    void ShowNextReward();
+    void LeaveReward();
+    void ShowNextReward(); // of this bundle, or of the next one
     void ShowPicture();
     void ShowCard(const GrantedReward& reward);
     bool IsLastPage() const;
@@ -138,6 +139,7 @@ void RewardRecapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     bundle = RewardQueue::GetInstance()->GetFirst();
+    stage = Stage::RewardArrives;
     boxHits = 0;
     next = 0;
     nextCell = 0;
@@ -154,7 +156,8 @@ void RewardRecapScreen::OnEnterRunning()
     layout.FireTrigger(bundle->level > 0 ? "new_level_enable" : "new_level_disable");
     layout["new_level_value"].SetTextByKey("NEW_LEVEL", bundle->level);
     ShowReward();
-    stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
+    if (hasBox)
+        stage = Stage::BoxArrives;
     layout["spine_box"].SetSkeletonSkin(bundle->isBulk ? "purple" : "orange");
     layout.FireTrigger(!hasBox ? "set_box_none" : bundle->isBulk ? "set_box_machine_bulk" : "set_box_machine");
     if (!hasBox)
@@ -189,8 +192,16 @@ void RewardRecapScreen::ShowReward()
     layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
 }
 
+void RewardRecapScreen::LeaveReward()
+{
+    stage = Stage::RewardLeaves;
+    layout.FireTrigger("leave_reward");
+}
+
 void RewardRecapScreen::ShowNextReward()
 {
+    if (!bundle)
+        return EnterAgain();
     stage = Stage::RewardArrives;
     ShowReward();
     layout.FireTrigger("set_reward");
@@ -226,8 +237,9 @@ void RewardRecapScreen::ShowCardCount(const Element& where, int cards, int neede
 
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
 {
-    if (!bundle && Screens().IsOpenOrPending(GetId()))
-        return EnterAgain(); // it was about to close, but there is another bundle
+    const bool hasNextBundle = !bundle && Screens().IsOpenOrPending(GetId()); // it was about to close
+    if (hasNextBundle && stage != Stage::RewardLeaves)
+        return stage == Stage::RewardShown ? LeaveReward() : EnterAgain();
     if (counter.isRunning)
         CountCards(seconds);
     if (stage == Stage::RewardShown && !IsLastPage() && (shownTime += seconds) >= GetReadingTime())
@@ -361,10 +373,7 @@ void RewardRecapScreen::OnTap()
         break;
     case Stage::RewardShown:
         if (next < bundle->rewards.size())
-        {
-            stage = Stage::RewardLeaves;
-            layout.FireTrigger("leave_reward");
-        }
+            LeaveReward();
         else if (cells.empty())
             Finish();
         else
@@ -387,6 +396,8 @@ void RewardRecapScreen::OnBack()
 
 void RewardRecapScreen::OnEvent(const ScreenEvent& event)
 {
+    if (event.Is("anim_event_reward_left") && stage == Stage::RewardLeaves)
+        return ShowNextReward();
     if (!bundle || event.kind != ScreenEvent::Kind::Trigger)
         return;
     if (event.Is("reward_pressed"))
@@ -404,8 +415,6 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
         stage = Stage::RewardArrives;
     else if (event.Is("anim_event_reward_end") && stage == Stage::RewardArrives)
         Reveal();
-    else if (event.Is("anim_event_reward_left") && stage == Stage::RewardLeaves)
-        ShowNextReward();
     else if (event.Is("anim_event_next_recap"))
         ShowNextCell();
     else if (event.Is("anim_event_start_fill"))
