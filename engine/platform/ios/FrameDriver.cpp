@@ -65,6 +65,7 @@ void FrameDriver::RunFrame(TavrelGame& game)
         game.Render();
         renderer.EndFrame();
         renderer.Unlock();
+        game.FinishFrame();
     }
     EndFrame();
 }
