@@ -50,6 +50,7 @@ void ComponentGenericScrollingPane::SetScrollPosition(Vector2 scrollPosition)
 // If a pane doesn't clip its children, they are also visible outside its bounds.
 Rectangle ComponentGenericScrollingPane::GetVisibleContent()
 {
+    RefreshDerivedState(); // a new pane would still be in the corner of the screen
     const TaggedMatrix* fromScreen = GetInverseWorldTransform();
     const ClipRegion& clip = GetClipRegion();
     if (!fromScreen || clip.IsEmpty())
