@@ -122,27 +122,31 @@ TEST_F(Swipie, ReachesItsEndWhilePagesPopUp)
     EXPECT_EQ(swipie.GetPage(8)->GetScreenRect().right, 250);
 }
 
-TEST_F(Swipie, ShowsAllPagesOfANewRowAtOnce)
+TEST_F(Swipie, ShowsAllPagesOfAReplacedRowAtOnce)
 {
     ComponentScreen& screen = ShowContents(R"(
         <component type='ComponentSwipie' Id='rows'>
-          <property name='position' value='200,0,0'/>
+          <property name='position' value='200,0,0'/><property name='numPages' value='1'/>
           <property name='width' value='150'/><property name='height' value='50'/>
           <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
             <property name='width' value='150'/><property name='height' value='50'/>
+            <property name='clipsChildren' value='false'/>
             <component type='ComponentSwipie' Id='row'>
               <property name='width' value='150'/><property name='height' value='50'/>
+              <property name='clipsChildren' value='false'/>
               <property name='necLock' value='true'/><property name='necAlign' value='0'/>
-              <property name='numPages' value='3'/>
               <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
                 <property name='width' value='50'/><property name='height' value='50'/>
               </component>
             </component>
           </component>
         </component>)");
-    screen.FindComponent<ComponentSwipie>("rows")->numPages = 1;
-    RunFrames();
+    auto& rows = *screen.FindComponent<ComponentSwipie>("rows");
+    rows.numPages = 0;
+    rows.numPages = 1;
     auto& row = *screen.FindComponent<ComponentSwipie>("rows[0].row");
+    row.numPages = 3;
+    RunFrames();
     for (int page = 0; page < 3; ++page)
         EXPECT_TRUE(row.GetPage(page)->IsShown()) << page;
 }
