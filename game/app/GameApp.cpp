@@ -192,7 +192,21 @@ void GameApp::Update(float seconds)
     game->gameplay.Update(seconds);
     ChoosePictureSize(); // the window's size may have changed
     interface->Update(seconds);
-    frameSeconds = seconds;
+    game->flow.ProcessFrame();
+    screens.ProcessEvents();
+    game->missions.Update();
+    const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
+    game->playedGame.profile.Update(seconds, now, isInMenu);
+
+    const ScreenBase* canvas = screens.GetCanvas();
+    if (!canvas || canvas->GetId() != CanvasMain)
+        return;
+    JudgePatch();
+    if (!startTimes.IsReported())
+    {
+        startTimes.Finish("title and pictures");
+        startTimes.Report();
+    }
 }
 
 // A new patch has to lead to a menu from which the player can fly. Otherwise the game begins again without it.
@@ -213,28 +227,6 @@ void GameApp::Render()
     interface->DrawAllLayers();
     if (developmentTools)
         developmentTools->Render();
-}
-
-// Screens change their layouts after the frame has been drawn. The interface then updates all of them before it draws
-// any: otherwise some elements would show a change one frame before the others.
-void GameApp::FinishFrame()
-{
-    GameScreenManager& screens = game->screens;
-    game->flow.ProcessFrame();
-    screens.ProcessEvents();
-    game->missions.Update();
-    const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
-    game->playedGame.profile.Update(frameSeconds, Timing::GetWallClockSeconds(), isInMenu);
-
-    const ScreenBase* canvas = screens.GetCanvas();
-    if (!canvas || canvas->GetId() != CanvasMain)
-        return;
-    JudgePatch();
-    if (!startTimes.IsReported())
-    {
-        startTimes.Finish("title and pictures");
-        startTimes.Report();
-    }
 }
 
 void GameApp::SetSafeArea(int left, int right, int top, int bottom)

@@ -29,7 +29,6 @@ public:
     void Update(float seconds) override;
     bool HasPicture() const override { return hasPicture; }
     void Render() override;
-    void FinishFrame() override;
     void Shutdown() override;
     void SetSafeArea(int left, int right, int top, int bottom) override;
     void OnResignActive() override;
@@ -46,7 +45,6 @@ private:
 
     const AsciiString singleScreen;
     bool hasPicture = false; // the first screen has opened
-    float frameSeconds = 0;
     AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<ProgramObjects> program;

@@ -65,7 +65,6 @@ void FrameDriver::RunFrame(TavrelGame& game)
         game.Render();
         renderer.EndFrame();
         renderer.Unlock();
-        game.FinishFrame();
     }
     EndFrame();
 }

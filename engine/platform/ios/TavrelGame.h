@@ -24,7 +24,6 @@ public:
     virtual void Update(float /*seconds*/) {}
     virtual bool HasPicture() const { return true; } // if not, the window keeps showing the last one
     virtual void Render() {}
-    virtual void FinishFrame() {} // what changes now is drawn in the next frame
     virtual void Shutdown() {}
 
     virtual void SetSafeArea(int left, int right, int top, int bottom); // the borders to keep clear, in pixels

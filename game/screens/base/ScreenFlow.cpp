@@ -1,6 +1,7 @@
 #include "game/screens/base/ScreenFlow.h"
 
 #include "engine/core/Log.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
@@ -49,8 +50,12 @@ ScreenFlow::~ScreenFlow()
 void ScreenFlow::ProcessFrame()
 {
     std::swap(commands, running); // commands that are queued from now on run in the next frame
-    for (const Delegate<void()>& command : running)
-        command();
+    {
+        // The interface has already chosen what it draws in this frame, so nothing of that may go before the next one.
+        const ComponentDeletion::Deferral deferral;
+        for (const Delegate<void()>& command : running)
+            command();
+    }
     running.clear();
 
     for (auto& [id, slot] : slots)

@@ -30,7 +30,7 @@ public:
 
     // Once a frame
     void MoveScreens(float seconds); // before the interface is updated
-    void ProcessFrame();             // after drawing, before the screens read their events
+    void ProcessFrame();             // after screens and interface are updated, before the screens read their events
 
     // Layouts
     void Load(ScreenId screen); // hidden until Show
