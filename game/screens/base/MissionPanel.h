@@ -18,8 +18,8 @@ public:
     // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
-    bool IsInUpperRow() const; // the strip lies over the middle of what the run shows above
-    bool IsBelowBoss() const;  // or below a boss's health
+    bool IsInUpperRow() const; // the strip covers the middle of the run's upper row
+    bool IsBelowBoss() const;  // it is below a boss's health
     bool IsPale() const { return isPale; }
     void SetPale(bool newIsPale); // lets the hero be seen behind the strip
 
