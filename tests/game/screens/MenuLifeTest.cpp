@@ -20,6 +20,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "tests/support/MenuScript.h"
 
@@ -250,6 +251,25 @@ TEST(MenuLife, ProfileFollowsTheExperienceThatIsShown)
           {30, [expect] { expect(GetProfile()->experience.GetLevel(true)); }},
           {31, [] { GetProfile()->wallet.SetUnshown(Currency::XP, 0); }},
           {40, [expect] { expect(4); }}});
+}
+
+TEST(MenuLife, ShowsWhatTheNextLevelGivesOnlyBesideTheLevel)
+{
+    const auto expect = [](bool isShown) {
+        return [isShown] { EXPECT_EQ(ScreenFlow::GetInstance().FindElement(BarMain, "xp_value")->IsShown(), isShown); };
+    };
+    Play({{0, [] { Screens().Open(CanvasMission); }},
+          {30,
+           []
+           {
+               PlayerProfile& profile = *GetProfile();
+               profile.wallet.Add(Currency::XP, 20, EarnReason::EndRace);
+               profile.wallet.SetUnshown(Currency::XP, 20);
+               Screens().Find<MainBarScreen>()->StartXpAnimation(); // as a claimed mission does
+           }},
+          {40, expect(true)},
+          {41, [] { Screens().Open(PopupDailyLogin); }},
+          {80, expect(false)}});
 }
 
 TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
