@@ -67,21 +67,27 @@ void Fade(ComponentVisual& part, float shown)
         Colour::FromBytes(own.Red(), own.Green(), own.Blue(), uint8_t(float(own.Alpha()) * shown)));
 }
 
+// A room with all that stands in it, as in the main menu
+bool IsWholeScene(const Component& piece)
+{
+    const auto* frame = GameCore::Cast<ComponentVisual>(piece.GetParent());
+    return frame && frame->GetDock() == UIDock::FillKeepAspect && IsAsWideAsFrame(piece);
+}
+
 // The piece grows around its centre, wherever its own origin is.
 void PopUpWhole(ComponentVisual& piece, float time)
 {
     constexpr float SecondsUntilOpaque = 0.1f;
     constexpr float HeadStart = 0.12f; // the first piece is there at once, so that the room never looks empty
 
+    if (IsWholeScene(piece)) // the first to come, and without growing: its edges would be seen in the window
+        return Fade(piece, std::clamp(time / SecondsUntilOpaque, 0.0f, 1.0f));
     const Vector2 place = piece.GetScreenRect().Centre();
     const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
     const float ownTime = time + HeadStart - SecondsPerWidth * std::clamp(place.x / screen.x, 0.0f, 1.0f) -
                           SecondsPerHeight * std::clamp(place.y / screen.y, 0.0f, 1.0f);
     Fade(piece, time < 0 ? 0.0f : std::clamp(ownTime / SecondsUntilOpaque, 0.0f, 1.0f));
 
-    const auto* frame = GameCore::Cast<ComponentVisual>(piece.GetParent());
-    if (frame && frame->GetDock() == UIDock::FillKeepAspect && IsAsWideAsFrame(piece))
-        return; // its edges would come into the window
     const float progress = std::clamp(ownTime / ScreenMotion::SecondsIn, 0.0f, 1.0f);
     const float scale = std::lerp(FirstScale, 1.0f, LerpModes::Apply(ArrivalCurve(), progress));
     const Vector3 own = piece.scale.GetLiveValue();
