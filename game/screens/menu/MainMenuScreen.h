@@ -35,7 +35,7 @@ public:
 
     void CatchUp();        // before it opens: the bar on top and the news depend on what has changed
     bool OpenNextNotice(); // false if there is nothing new
-    void StartRun();       // the next one of the story; tells the player if he lacks energy
+    void StartRun();       // the next one of the story; says so if he lacks energy
     void OnBack() override;
 
 private:
