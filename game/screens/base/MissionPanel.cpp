@@ -19,7 +19,6 @@
 #include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
-#include <array>
 
 namespace Tavrel
 {
@@ -61,6 +60,8 @@ bool HasRoom()
     if (Screens().GetTopPopup() || isOpen(PopupReward) || isOpen(PopupWheel))
         return false;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    if (IsBossShown() && !isTablet)
+        return false; // his health and his attacks have to be seen
     return isOpen(HudGame) || isOpen(CanvasResults) || isOpen(CanvasMission) || (isOpen(CanvasMain) && !isTablet);
 }
 
@@ -126,10 +127,8 @@ void MissionPanel::SetPaused(bool newIsPaused)
 
 bool MissionPanel::IsInUpperRow() const
 {
-    return isStripShown && isInRun && place == Place::Above && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
 }
-
-bool MissionPanel::IsBelowBoss() const { return isStripShown && place == Place::BelowBoss; }
 
 void MissionPanel::SetPale(bool newIsPale)
 {
@@ -173,7 +172,7 @@ void MissionPanel::Enter(Phase newPhase)
 void MissionPanel::HideStrip()
 {
     isStripShown = false;
-    layout.FireTrigger(place == Place::OnFloor ? "play_mission_out_below" : "play_mission_out");
+    layout.FireTrigger(isOnFloor ? "play_mission_out_below" : "play_mission_out");
 }
 
 void MissionPanel::Leave()
@@ -375,15 +374,15 @@ void MissionPanel::TakeBar(int slot)
 
 void MissionPanel::AppearWith(int slot)
 {
-    constexpr std::array<float, 3> Ways = {0, 31, 272}; // down to each place
-    if (GetRenderer().GetDeviceClass() != IRenderer::Tablet)
-        place = !isInRun && !Screens().IsOpenOrPending(CanvasResults) ? Place::OnFloor
-                : isInRun && IsBossShown()                            ? Place::BelowBoss
-                                                                      : Place::Above;
-    layout["mission_shelf"].SetPosition({0, Ways[size_t(place)]});
+    constexpr float WayToFloor = 272;
+    constexpr float WayOnTablets = -6; // on the results, to the middle between panel and edge
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isOnResults = Screens().IsOpenOrPending(CanvasResults);
+    isOnFloor = !isTablet && !isInRun && !isOnResults;
+    layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : isTablet && isOnResults ? WayOnTablets : 0});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
-    layout.FireTrigger(place == Place::OnFloor ? "play_mission_in_below" : "play_mission_in");
+    layout.FireTrigger(isOnFloor ? "play_mission_in_below" : "play_mission_in");
     isStripShown = true;
     ShowBar();
 }

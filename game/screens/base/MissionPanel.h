@@ -18,9 +18,7 @@ public:
     // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
-    bool IsInUpperRow() const; // the strip covers the middle of the run's upper row
-    bool IsBelowBoss() const;  // it is below a boss's health
-    bool IsPale() const { return isPale; }
+    bool IsInUpperRow() const;    // the strip covers the middle of the run's upper row
     void SetPale(bool newIsPale); // lets the hero be seen behind the strip
 
     void OnBack() override;
@@ -34,12 +32,6 @@ private:
         Filled,
         Presenting, // only in the recap
         Leaving
-    };
-    enum class Place // of the strip on phones; tablets always have it at their lower edge
-    {
-        Above,
-        BelowBoss,
-        OnFloor
     };
     struct Bar
     {
@@ -74,7 +66,7 @@ private:
     Phase phase = Phase::Idle;
     float phaseTime = 0;
     bool isStripShown = false; // stays true between two missions
-    Place place = Place::Above;
+    bool isOnFloor = false;    // where the strip is
     bool isPale = false;
     Bar bar;
     bool isInRun = false;

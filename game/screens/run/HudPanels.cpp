@@ -269,19 +269,14 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
 void HudPanels::ShowMiddle(GameplayWorld& world)
 {
     constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
-    constexpr float StripHeight = 31;
-    constexpr float Margin = 10; // so that it doesn't flicker
+    constexpr float Margin = 10;                      // so that it doesn't flicker
 
     const GameEntity* hero = world.GetHero();
-    const auto isAbove = [hero](float height, bool wasAbove)
-    { return hero && hero->GetPosition().y < height + (wasAbove ? Margin : 0); };
-    isHeroBehind = isAbove(Height, isHeroBehind);
+    isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0);
 
     auto* strip = Screens().Find<MissionPanel>();
     const bool hasStrip = strip && strip->IsInUpperRow();
-    if (strip && strip->IsBelowBoss())
-        strip->SetPale(isAbove(Height + StripHeight, strip->IsPale()));
-    else if (strip && (hasStrip || !isHeroBehind))
+    if (strip && (hasStrip || !isHeroBehind))
         strip->SetPale(isHeroBehind);
     const bool isCovered = hasStrip || isChoiceOpen;
     const MiddleLook wanted = isCovered || (middle == MiddleLook::Gone && isHeroBehind) ? MiddleLook::Gone
