@@ -138,8 +138,8 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         UpdateClip(seconds);
 }
 
-// The large hero of the pause and of choices takes the place of the one in the run. After a fall, that one stays where
-// he lies. A pause can also cover a choice, and then he comes from there.
+// Pause and choices show a large hero instead of the one in the run. If the pause covers a choice, its hero starts from
+// the choice's. A fallen hero stays on the floor.
 void HudScreen::UpdateLargeHeroes(GameplayWorld& world, float seconds)
 {
     const std::pair<HudHero&, bool> panelsFromBehind[] = {
