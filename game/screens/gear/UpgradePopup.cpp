@@ -110,7 +110,6 @@ void UpgradePopup::StartSale()
         ShowPrice();
     layout.FireTrigger("play_anim_upgrade_all");
     layout.FireTrigger("disable_popup_inputs");
-    layout.FireTrigger("buttons_hide");
 }
 
 void UpgradePopup::OnEvent(const ScreenEvent& event)
@@ -131,7 +130,6 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     {
         isSelling = false;
         SetFastMode(false);
-        layout.FireTrigger("buttons_show");
         layout.FireTrigger("enable_popup_inputs");
     }
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
