@@ -137,6 +137,7 @@ int Application::Run(Delegate& delegate)
         if (isQuitting)
             break;
         isFrameSeen = !options.isOffscreen || options.frames == 0 || frame == options.frames;
+        MoveCurtains();
         if (lifeCycle.IsVisible())
             delegate.DrawFrame();
         else
@@ -236,7 +237,7 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
         if (event.type == SDL_KEYDOWN && IsFullScreenKey(event.key.keysym))
         {
             if (event.key.repeat == 0)
-                ToggleFullScreen();
+                isFullScreenChanging = !isFullScreenChanging;
             break;
         }
         delegate.KeyChanged(Key(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat != 0);
@@ -326,6 +327,23 @@ void Application::CancelTouches(Delegate& delegate)
 {
     for (const Touch& touch : std::exchange(heldTouches, {}))
         delegate.Touched(TouchPhase::Cancelled, touch);
+}
+
+// Curtains close before the window changes to full screen or back, and open when it has: desktops first show the former
+// picture, which doesn't fit.
+void Application::MoveCurtains()
+{
+    constexpr float Duration = 120;
+    constexpr float LargestStep = 0.5f; // so that players see them even after a long frame
+    const uint64_t now = SDL_GetTicks64();
+    const float step = std::min(float(now - std::exchange(curtainsMoved, now)) / Duration, LargestStep);
+    const float size = window->CurtainSize();
+    if (isFullScreenChanging && size == 1)
+    {
+        isFullScreenChanging = false;
+        return ToggleFullScreen();
+    }
+    window->SetCurtainSize(std::clamp(isFullScreenChanging ? size + step : size - step, 0.0f, 1.0f));
 }
 
 void Application::ToggleFullScreen()

@@ -22,6 +22,9 @@ public:
     virtual bool MakeCurrent() = 0;     // binds the context to the calling thread
     virtual void Swap() = 0;            // shows the context's own framebuffer
     virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
+
+    // How much of the picture two black curtains hide, from 0 to 1. They come from the left and the right.
+    virtual float CurtainSize() const { return 0; }
 };
 
 }

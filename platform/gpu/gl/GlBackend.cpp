@@ -1,10 +1,31 @@
 #include "platform/gpu/gl/GlBackend.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 namespace Gpu
 {
+
+namespace
+{
+
+void DrawCurtains(Size window, float part)
+{
+    const auto width = GLsizei(std::ceil(float(window.width) / 2 * part));
+    if (width <= 0)
+        return;
+    constexpr float Black[] = {0, 0, 0, 1};
+    glEnable(GL_SCISSOR_TEST);
+    for (const GLint left : {0, window.width - width})
+    {
+        glScissor(left, 0, width, window.height);
+        glClearBufferfv(GL_COLOR, 0, Black);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+}
 
 std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
 {
@@ -126,6 +147,7 @@ void GlBackend::Show(const Texture& picture, Surface& window)
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
+    DrawCurtains(size, window.CurtainSize());
     window.Swap();
 }
 
