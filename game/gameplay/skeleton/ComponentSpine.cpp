@@ -19,6 +19,7 @@ namespace
 {
 constexpr size_t GuidLength = 32;
 constexpr int FramesForPictures = 2; // for the pictures that the screen shows next to it
+constexpr float SecondsBetweenAnimations = 0.1f;
 
 const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
 
@@ -137,6 +138,7 @@ void ComponentSpine::Load()
         figure.LoadFromDefinition(*sprite);
     else if (!spineFile->IsEmpty())
         figure.LoadByNames(spineFile, spineFileSkel);
+    figure.SetDefaultMix(SecondsBetweenAnimations);
     player.Bind(&figure, sprite, 0, this);
     needsRestart |= figure.IsLoaded();
     MarkDrawingDirty();

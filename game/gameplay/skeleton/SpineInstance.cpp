@@ -93,8 +93,10 @@ bool SpineInstance::SetAnimation(const SpineAnimationRequest& request)
 // Seconds to fade from the track's animation to the next one; the first matching entry counts.
 float SpineInstance::FindMix(const SpineTrack& track, const AsciiString& next) const
 {
-    if (!definition || !track.animation)
+    if (!track.animation)
         return 0;
+    if (!definition)
+        return -1; // the default
     for (const SpriteMix& mix : definition->mixes)
         if (mix.source == track.name && mix.destination == next)
             return mix.duration;
