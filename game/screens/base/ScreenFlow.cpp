@@ -288,7 +288,11 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
                              [&](const Transition& transition) { return transition.otherLayout == otherLayout; });
             const AsciiString& name = own == transitions.end() ? DefaultTransitions[isIn] : own->trigger;
             if (ComponentTrigger* trigger = FindTrigger(*layout, name))
+            {
                 trigger->Fire();
+                if (!isIn && GetScreenKind(screen) == ScreenKind::Popup)
+                    slots[screen].motion.GoOut(*layout, ScreenMotion::Subject::Paper);
+            }
             else
                 PlayUsualTransition(screen, *layout, isIn);
         });
@@ -308,16 +312,28 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
         std::find_if(slots.begin(), slots.end(),
                      [](const auto& entry)
                      { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; });
+    const bool hasFormer = subject == Subject::Canvas && former != slots.end();
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
         motion.ComeIn(layout, Subject::Bar);
+    else if (isIn && subject == Subject::Popup && slots[screen].hasOwnArrival)
+        motion.ComeIn(layout, Subject::Paper, GetSecondsUntilEmpty());
     if (!row || row->kind == ScreenKind::Bar || (isIn && (row->isSudden || slots[screen].hasOwnArrival)))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject,
-                      subject == Subject::Canvas && former != slots.end() ? &former->second.motion : nullptr);
+        motion.ComeIn(layout, subject, hasFormer ? ScreenMotion::SecondsUntilEmpty : 0,
+                      hasFormer ? &former->second.motion : nullptr);
+}
+
+float ScreenFlow::GetSecondsUntilEmpty() const
+{
+    float longest = 0;
+    for (const auto& [id, slot] : slots)
+        if (GetScreenKind(id) != ScreenKind::Bar)
+            longest = std::max(longest, slot.motion.GetSecondsUntilEmpty());
+    return longest;
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

@@ -25,6 +25,7 @@ constexpr float SecondsPerHeight = 0.1f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 
 constexpr float SecondsUntilCovered = 0.15f; // by any popup
+constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
 
 constexpr float LongestStep = 0.05f; // frames are long while pictures are loaded, and would skip most of the way
 constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
@@ -60,6 +61,9 @@ bool IsOfRoom(const Component& part)
     return IsScenery(part) || std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
 }
 
+// Beside the frame with the contents
+bool IsRoom(const ComponentVisual& child) { return child.GetDock() == UIDock::Fill || !child.GetFirstChild(); }
+
 void Fade(ComponentVisual& part, float shown)
 {
     const Colour own = part.colour.GetLiveValue();
@@ -77,7 +81,6 @@ bool IsWholeScene(const Component& piece)
 // The piece grows around its centre, wherever its own origin is.
 void PopUpWhole(ComponentVisual& piece, float time)
 {
-    constexpr float SecondsUntilOpaque = 0.1f;
     constexpr float HeadStart = 0.12f; // the first piece is there at once, so that the room never looks empty
 
     if (IsWholeScene(piece)) // the first to come, and without growing: its edges would be seen in the window
@@ -138,12 +141,12 @@ void PopUp(ComponentVisual& part, float time)
 }
 }
 
-void ScreenMotion::ComeIn(Component& moved, Subject newSubject, ScreenMotion* former)
+void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay, ScreenMotion* formerCanvas)
 {
-    isRoomFading = former && IsDrawnOver(moved, *former->layout.Get());
-    if (former)
-        former->isRoomFading = !isRoomFading;
-    Start(moved, newSubject, false, former ? SecondsUntilEmpty : 0);
+    isRoomFading = formerCanvas && IsDrawnOver(moved, *formerCanvas->layout.Get());
+    if (formerCanvas)
+        formerCanvas->isRoomFading = !isRoomFading;
+    Start(moved, newSubject, false, newDelay);
 }
 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject)
@@ -169,9 +172,20 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     contentsDelay = subject == Subject::Popup ? SecondsUntilRoom : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
     frames = 0;
-    moved.SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
+    SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
     Show();
 }
+
+void ScreenMotion::SetAnimationSpeed(float speed)
+{
+    if (subject != Subject::Paper)
+        return layout.Get()->SetAnimationSpeed(speed);
+    for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
+        if (const auto* visual = GameCore::Cast<ComponentVisual>(child); visual && !IsRoom(*visual))
+            child->SetAnimationSpeed(speed); // the shade doesn't wait
+}
+
+float ScreenMotion::GetSecondsUntilEmpty() const { return IsLeaving() ? std::max(SecondsUntilEmpty - time, 0.0f) : 0; }
 
 bool ScreenMotion::Update(float seconds)
 {
@@ -186,7 +200,7 @@ bool ScreenMotion::Update(float seconds)
     time += std::min(seconds, LongestStep);
     ++frames;
     if (time >= delay)
-        moved->SetAnimationSpeed(1);
+        SetAnimationSpeed(1);
     const float end = delay + (isOut ? SecondsOut : SecondsIn);
     const float turns = subject == Subject::Bar ? 0 : contentsDelay + SecondsPerWidth + SecondsPerHeight;
     if (!isOut && time >= end + turns)
@@ -195,19 +209,20 @@ bool ScreenMotion::Update(float seconds)
         Show();
     if (subject == Subject::Bar && !isOut)
         return time >= end;
-    return time >= end && !std::exchange(isOver, true); // the last pieces may still be on their way
+    const bool hasEnded = time >= end && !std::exchange(isOver, true); // the last pieces may still be on their way
+    return hasEnded && subject != Subject::Paper;                      // its layout reports the end
 }
 
 void ScreenMotion::Show()
 {
-    if (subject == Subject::Run && isOut)
-        return; // its display stays as it is
+    if (isOut && (subject == Subject::Run || subject == Subject::Paper))
+        return; // a run's display stays as it is, and a paper's layout moves it
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
     {
         auto* visual = GameCore::Cast<ComponentVisual>(child);
         if (!visual)
             continue;
-        if (subject != Subject::Bar && (visual->GetDock() == UIDock::Fill || !child->GetFirstChild()))
+        if (subject != Subject::Bar && IsRoom(*visual))
             ShowPart(*visual, true);
         else
             for (Component* part = child->GetFirstChild(); part; part = part->GetNextSibling())
@@ -221,6 +236,8 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
 {
     if (isOfRoom)
         Fade(part, GetRoomAlpha());
+    else if (subject == Subject::Paper)
+        Fade(part, std::clamp((time - delay) / SecondsUntilOpaque, 0.0f, 1.0f));
     else if (isOut || subject == Subject::Bar)
     {
         Fade(part, GetContentsAlpha());
@@ -249,7 +266,7 @@ float ScreenMotion::GetRoomAlpha() const
         return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, SecondsUntilRoom / SecondsIn);
     if (subject == Subject::Run)
         return std::min(time / SecondsOut, 1.0f); // together with a question that the player has just answered
-    if (!isRoomFading)
+    if (!isRoomFading)                            // as behind papers, whose shade has its own animation
         return 1;
     const float faded = std::clamp((time - SecondsUntilFading) / (SecondsOut - SecondsUntilFading), 0.0f, 1.0f);
     return isOut ? 1 - faded : faded;

@@ -19,20 +19,23 @@ public:
     {
         Canvas, // its room replaces another one
         Popup,  // its room fades with the rest
+        Paper,  // a popup that its layout moves; it only has to wait
         Run,    // the next canvas fades in over it
         Bar     // leaves upwards
     };
-    void ComeIn(Component& layout, Subject subject, ScreenMotion* former = nullptr); // a canvas that is leaving
+    void ComeIn(Component& layout, Subject subject, float delay = 0, ScreenMotion* formerCanvas = nullptr);
     void GoOut(Component& layout, Subject subject);
     void WaitForCover(); // a canvas whose contents can't be seen yet shows them when the popup over it has come
 
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
+    float GetSecondsUntilEmpty() const;
     bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
 
 private:
     void Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay);
+    void SetAnimationSpeed(float speed);
     void Show();
     void ShowPart(ComponentVisual& part, bool isOfRoom) const;
     float GetProgress() const;

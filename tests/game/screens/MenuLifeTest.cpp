@@ -142,6 +142,21 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
     EXPECT_LE(emptyFrames, 1);
 }
 
+TEST(MenuLife, PopupsComeWhenTheScreenBeforeThemHasGone)
+{
+    MenuScript script{{0, [] { Screens().Open(CanvasShop); }},
+                      {60, []
+                       {
+                           EXPECT_EQ(GetShopAlpha(), 255);
+                           Screens().GoTo(CanvasMain);
+                           InfoPopup::Ask({.canBeClosed = true});
+                       }}};
+    for (int frame = 61; frame < 100; ++frame)
+        script[frame] = [] { EXPECT_TRUE(GetShopAlpha() == 0 || GetAlpha(PopupInfo, "panel") == 0); };
+    script[100] = [] { EXPECT_EQ(GetAlpha(PopupInfo, "panel"), 255); };
+    Play(script);
+}
+
 TEST(MenuLife, KeepsTheBarAtTheEdgeOfEveryDisplay)
 {
     const auto expectCorner = []
