@@ -5,7 +5,8 @@ find_package(Threads REQUIRED)
 # The name for USES, then the pkg-config module
 foreach(pair "SDL2:sdl2" "CURL:libcurl" "JANSSON:jansson" "ZIP:libzip" "ZLIB:zlib" "CRYPTO:libcrypto"
              "JSONCPP:jsoncpp" "DBUS:dbus-1" "FREETYPE:freetype2" "OPENAL:openal" "ALSA:alsa" "VORBIS:vorbisfile"
-             "TINYGLTF:tinygltf" "DEFLATE:libdeflate" "FRIBIDI:fribidi" "XSS:xscrnsaver")
+             "TINYGLTF:tinygltf" "DEFLATE:libdeflate" "FRIBIDI:fribidi" "X11:x11"
+             "XSS:xscrnsaver")
     string(REPLACE ":" ";" pair ${pair})
     list(GET pair 0 name)
     list(GET pair 1 module)

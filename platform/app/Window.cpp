@@ -40,6 +40,27 @@ void RequestContext()
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
 }
 
+#ifdef SDL_VIDEO_DRIVER_X11
+bool FindX11(SDL_Window* window, SDL_SysWMinfo& info)
+{
+    SDL_VERSION(&info.version);
+    return SDL_GetWindowWMInfo(window, &info) && info.subsystem == SDL_SYSWM_X11;
+}
+
+// When the window grows, the X server fills the new part until the next frame comes. Without a colour it would show
+// what is behind, which is often white.
+void SetColourOfNewParts(SDL_Window* window)
+{
+    SDL_SysWMinfo info;
+    if (!FindX11(window, info))
+        return;
+    XSetWindowAttributes attributes{};
+    attributes.background_pixel = 0x2b2450;
+    attributes.bit_gravity = NorthWestGravity; // keeps the picture: the default would fill the whole window
+    XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &attributes);
+}
+#endif
+
 }
 
 std::unique_ptr<Window> Window::Open(const Options& options, std::string& problem)
@@ -61,6 +82,9 @@ std::unique_ptr<Window> Window::Open(const Options& options, std::string& proble
     }
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     SDL_SetWindowMinimumSize(window, PhoneSize.width / 4, PhoneSize.height / 4);
+#ifdef SDL_VIDEO_DRIVER_X11
+    SetColourOfNewParts(window);
+#endif
     SDL_StopTextInput(); // on desktops SDL starts it by itself
     return std::unique_ptr<Window>(new Window(window, context));
 }
@@ -142,8 +166,7 @@ void Window::KeepScreenOn(bool isKeptOn)
 #ifdef SDL_VIDEO_DRIVER_X11
     // On desktops without a service for this, SDL asks the X server instead, but never withdraws that.
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (SDL_GetWindowWMInfo(window, &info) && info.subsystem == SDL_SYSWM_X11)
+    if (FindX11(window, info))
         XScreenSaverSuspend(info.info.x11.display, 0);
 #endif
 }
