@@ -55,7 +55,7 @@ void SetColourOfNewParts(SDL_Window* window)
     if (!FindX11(window, info))
         return;
     XSetWindowAttributes attributes{};
-    attributes.background_pixel = 0x2b2450;
+    attributes.background_pixel = Gpu::EmptyColour;
     attributes.bit_gravity = NorthWestGravity; // keeps the picture: the default would fill the whole window
     XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &attributes);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace Gpu
 {
 
@@ -12,6 +14,9 @@ struct Size
     bool operator==(const Size&) const = default;
 };
 
+// Red, green and blue of a window's parts that have no picture yet
+constexpr uint32_t EmptyColour = 0x2b2450;
+
 // Where finished frames are shown. The window's owner implements it and holds the OpenGL ES 3 context; all drawing goes
 // through Device.
 class Surface
@@ -23,7 +28,7 @@ public:
     virtual void Swap() = 0;            // shows the context's own framebuffer
     virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
 
-    // How much of the picture two black curtains hide, from 0 to 1. They come from the left and the right.
+    // How much of the picture two curtains hide, from 0 to 1. They come from the left and the right.
     virtual float CurtainSize() const { return 0; }
 };
 

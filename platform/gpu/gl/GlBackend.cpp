@@ -15,12 +15,13 @@ void DrawCurtains(Size window, float part)
     const auto width = GLsizei(std::ceil(float(window.width) / 2 * part));
     if (width <= 0)
         return;
-    constexpr float Black[] = {0, 0, 0, 1};
+    constexpr auto Part = [](int shift) { return float(EmptyColour >> shift & 0xff) / 255; };
+    constexpr float Colour[] = {Part(16), Part(8), Part(0), 1};
     glEnable(GL_SCISSOR_TEST);
     for (const GLint left : {0, window.width - width})
     {
         glScissor(left, 0, width, window.height);
-        glClearBufferfv(GL_COLOR, 0, Black);
+        glClearBufferfv(GL_COLOR, 0, Colour);
     }
     glDisable(GL_SCISSOR_TEST);
 }
