@@ -101,6 +101,7 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
         if (std::filesystem::exists(application->fullScreenMark))
             application->window->ToggleFullScreen();
     }
+    application->window->Show();
     if (!options.input.empty())
     {
         std::optional<InputScript> script = InputScript::Load(options.input, problem);

@@ -72,7 +72,7 @@ std::unique_ptr<Window> Window::Open(const Options& options, std::string& proble
 
     SDL_Window* window =
         SDL_CreateWindow("Quillmere", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context)
     {
@@ -106,6 +106,8 @@ void Window::SetIcon(const std::filesystem::path& picture)
 bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
 void Window::ToggleFullScreen() { SDL_SetWindowFullscreen(window, IsFullScreen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP); }
+
+void Window::Show() { SDL_ShowWindow(window); }
 
 float Window::RefreshRate() const
 {

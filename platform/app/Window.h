@@ -18,10 +18,12 @@ struct Options;
 class Window final : public Gpu::Surface
 {
 public:
-    // Null if the device can't open one; `problem` then contains a message for the player.
+    // Null if the device can't open one; `problem` then contains a message for the player. It can't be seen before
+    // Show.
     static std::unique_ptr<Window> Open(const Options& options, std::string& problem);
     ~Window() override;
 
+    void Show();
     bool MakeCurrent() override;
     void Swap() override;
     Gpu::Size PixelSize() const override;
