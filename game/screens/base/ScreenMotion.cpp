@@ -18,10 +18,9 @@ namespace
 constexpr float ContentsWay = 16; // how far contents slide when they leave, in units of the layout
 constexpr float BarWay = -56;
 
-// Pieces arrive in turn, from the upper left to the lower right: cards side by side 0.04 s apart.
+// Pieces arrive in turn, from the upper left to the lower right: the first cards 0.04 s apart, the others faster.
 constexpr float FirstScale = 0.9f;
-constexpr float SecondsPerWidth = 0.3f;
-constexpr float SecondsPerHeight = 0.1f;
+constexpr float SecondsUntilLast = 0.2f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 
 constexpr float SecondsUntilCovered = 0.15f; // by any popup
@@ -29,6 +28,8 @@ constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
 
 constexpr float LongestStep = 0.05f; // frames are long while pictures are loaded, and would skip most of the way
 constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
+
+float GetShare(float time, float whole) { return std::clamp(time / whole, 0.0f, 1.0f); }
 
 int ArrivalCurve()
 {
@@ -78,28 +79,6 @@ bool IsWholeScene(const Component& piece)
     return frame && frame->GetDock() == UIDock::FillKeepAspect && IsAsWideAsFrame(piece);
 }
 
-// The piece grows around its centre, wherever its own origin is.
-void PopUpWhole(ComponentVisual& piece, float time)
-{
-    constexpr float HeadStart = 0.12f; // the first piece is there at once, so that the room never looks empty
-
-    if (IsWholeScene(piece)) // the first to come, and without growing: its edges would be seen in the window
-        return Fade(piece, std::clamp(time / SecondsUntilOpaque, 0.0f, 1.0f));
-    const Vector2 place = piece.GetScreenRect().Centre();
-    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
-    const float ownTime = time + HeadStart - SecondsPerWidth * std::clamp(place.x / screen.x, 0.0f, 1.0f) -
-                          SecondsPerHeight * std::clamp(place.y / screen.y, 0.0f, 1.0f);
-    Fade(piece, time < 0 ? 0.0f : std::clamp(ownTime / SecondsUntilOpaque, 0.0f, 1.0f));
-
-    const float progress = std::clamp(ownTime / ScreenMotion::SecondsIn, 0.0f, 1.0f);
-    const float scale = std::lerp(FirstScale, 1.0f, LerpModes::Apply(ArrivalCurve(), progress));
-    const Vector3 own = piece.scale.GetLiveValue();
-    const Vector2 centre = Vector2{piece.width, piece.height} / 2 - piece.GetOriginOffset();
-    piece.scale.SetFrameOverride({own.x * scale, own.y * scale, own.z});
-    piece.position.SetFrameOverride(piece.position.GetLiveValue() +
-                                    Vector3{centre.x * own.x * (1 - scale), centre.y * own.y * (1 - scale), 0});
-}
-
 // Later screens are drawn over earlier ones.
 bool IsDrawnOver(const Component& screen, const Component& other)
 {
@@ -121,23 +100,49 @@ bool IsRow(const Component& part)
     return hasPieces && !GameCore::Cast<ComponentButton>(&part);
 }
 
-// Cards arrive one by one. The time counts from the arrival of the first.
-void PopUp(ComponentVisual& part, float time)
+// Lists are pieces, too, because of their scrollbars.
+template <typename Action>
+void ForEachPiece(ComponentVisual& part, const Action& action)
 {
-    if (auto* list = GameCore::Cast<ComponentSwipie>(&part))
-    {
-        Fade(*list, time < 0 ? 0.0f : 1.0f); // with its scrollbar
+    auto* list = GameCore::Cast<ComponentSwipie>(&part);
+    if (list || !IsRow(part))
+        action(part);
+    if (list)
         for (int page = 0; page < list->GetPageCount(); ++page)
-            PopUp(*list->GetPage(page), time);
-    }
+            ForEachPiece(*list->GetPage(page), action);
     else if (IsRow(part))
         for (Component* child = part.GetFirstChild(); child; child = child->GetNextSibling())
-        {
             if (auto* piece = GameCore::Cast<ComponentVisual>(child))
-                PopUp(*piece, time);
-        }
-    else
-        PopUpWhole(part, time);
+                ForEachPiece(*piece, action);
+}
+
+// Scenes come first and don't grow: their edges would be seen in the window. Lists only bring their scrollbars.
+bool HasTurn(const ComponentVisual& piece) { return !IsWholeScene(piece) && !GameCore::Cast<ComponentSwipie>(&piece); }
+
+// Seconds after a piece in the upper left corner
+float GetTurn(const ComponentVisual& piece)
+{
+    const Rectangle place = piece.GetScreenRect();
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const float way = 0.75f * GetShare(place.left, screen.x) + 0.25f * GetShare(place.top, screen.y);
+    return SecondsUntilLast * way * (2 - way);
+}
+
+// Around its centre, wherever its own origin is
+void Grow(ComponentVisual& piece, float scale)
+{
+    const Vector3 own = piece.scale.GetLiveValue();
+    const Vector2 centre = Vector2{piece.width, piece.height} / 2 - piece.GetOriginOffset();
+    piece.scale.SetFrameOverride({own.x * scale, own.y * scale, own.z});
+    piece.position.SetFrameOverride(piece.position.GetLiveValue() +
+                                    Vector3{centre.x * own.x * (1 - scale), centre.y * own.y * (1 - scale), 0});
+}
+
+void PopUp(ComponentVisual& piece, float time)
+{
+    Fade(piece, GetShare(time, SecondsUntilOpaque));
+    const float grown = LerpModes::Apply(ArrivalCurve(), GetShare(time, ScreenMotion::SecondsIn));
+    Grow(piece, std::lerp(FirstScale, 1.0f, grown));
 }
 }
 
@@ -202,7 +207,7 @@ bool ScreenMotion::Update(float seconds)
     if (time >= delay)
         SetAnimationSpeed(1);
     const float end = delay + (isOut ? SecondsOut : SecondsIn);
-    const float turns = subject == Subject::Bar ? 0 : contentsDelay + SecondsPerWidth + SecondsPerHeight;
+    const float turns = subject == Subject::Bar ? 0 : contentsDelay + SecondsUntilLast;
     if (!isOut && time >= end + turns)
         layout = {};
     else
@@ -217,18 +222,44 @@ void ScreenMotion::Show()
 {
     if (isOut && (subject == Subject::Run || subject == Subject::Paper))
         return; // a run's display stays as it is, and a paper's layout moves it
+    if (!isOut && frames == FramesToLayOut + 1)
+        firstTurn = FindFirstTurn();
+    ForEachPart([this](ComponentVisual& part, bool isOfRoom) { ShowPart(part, isOfRoom); });
+}
+
+template <typename Action>
+void ScreenMotion::ForEachPart(const Action& action) const
+{
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
     {
         auto* visual = GameCore::Cast<ComponentVisual>(child);
         if (!visual)
             continue;
         if (subject != Subject::Bar && IsRoom(*visual))
-            ShowPart(*visual, true);
+            action(*visual, true);
         else
             for (Component* part = child->GetFirstChild(); part; part = part->GetNextSibling())
                 if (auto* visualPart = GameCore::Cast<ComponentVisual>(part))
-                    ShowPart(*visualPart, IsOfRoom(*part));
+                    action(*visualPart, IsOfRoom(*part));
     }
+}
+
+// Whichever piece comes first doesn't wait, so that the room is never empty.
+float ScreenMotion::FindFirstTurn() const
+{
+    float first = SecondsUntilLast;
+    const auto take = [&first](const ComponentVisual& piece)
+    {
+        if (piece.IsShown() && HasTurn(piece))
+            first = std::min(first, GetTurn(piece));
+    };
+    ForEachPart(
+        [&take](ComponentVisual& part, bool isOfRoom)
+        {
+            if (!isOfRoom && part.IsShown())
+                ForEachPiece(part, take);
+        });
+    return first;
 }
 
 // The room stays where it is, and its contents change.
@@ -237,7 +268,7 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
     if (isOfRoom)
         Fade(part, GetRoomAlpha());
     else if (subject == Subject::Paper)
-        Fade(part, std::clamp((time - delay) / SecondsUntilOpaque, 0.0f, 1.0f));
+        Fade(part, GetShare(time - delay, SecondsUntilOpaque));
     else if (isOut || subject == Subject::Bar)
     {
         Fade(part, GetContentsAlpha());
@@ -249,13 +280,17 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
     else if (frames <= FramesToLayOut)
         Fade(part, 0); // the turn of each piece depends on its place
     else
-        PopUp(part, time - delay - contentsDelay);
+        ForEachPiece(part,
+                     [this, sinceFirst = time - delay - contentsDelay](ComponentVisual& piece)
+                     {
+                         if (HasTurn(piece))
+                             PopUp(piece, sinceFirst + firstTurn - GetTurn(piece));
+                         else
+                             Fade(piece, GetShare(sinceFirst, SecondsUntilOpaque));
+                     });
 }
 
-float ScreenMotion::GetProgress() const
-{
-    return std::clamp((time - delay) / (isOut ? SecondsOut : SecondsIn), 0.0f, 1.0f);
-}
+float ScreenMotion::GetProgress() const { return GetShare(time - delay, isOut ? SecondsOut : SecondsIn); }
 
 // The room of a popup appears before its contents and leaves after them. That of a canvas turns into the next one while
 // both are empty. So two screens never mix, and a bright room doesn't flash up.

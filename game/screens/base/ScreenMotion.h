@@ -37,6 +37,9 @@ private:
     void Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay);
     void SetAnimationSpeed(float speed);
     void Show();
+    template <typename Action>
+    void ForEachPart(const Action& action) const;
+    float FindFirstTurn() const;
     void ShowPart(ComponentVisual& part, bool isOfRoom) const;
     float GetProgress() const;
     float GetRoomAlpha() const;
@@ -50,6 +53,7 @@ private:
     bool isRoomFading = false; // of two canvases, the upper one's fades
     float delay = 0;
     float contentsDelay = 0;
+    float firstTurn = 0; // when the first piece would arrive
     float time = 0;
     int frames = 0;
 };
