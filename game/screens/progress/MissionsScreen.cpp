@@ -172,7 +172,6 @@ void MissionsScreen::ClaimMission(int slot)
         MissionsService::GetMissions().slots[size_t(slot)].state != MissionSlot::State::Completed)
         return;
     MissionsService::GetInstance()->ClaimMission(slot);
-    ShowState(slot); // until then the row shows the claimed mission
     claim = Claim::ShowingRewards;
     wasWheelShown = false;
     claimedSlot = slot;
@@ -206,6 +205,7 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)
         return ShowNextLevel(*bar, seconds);
+    ShowState(claimedSlot); // while the rewards still cover it; the next mission comes after the levels
     if (!std::exchange(wasWheelShown, true) && RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0)
         return screens.Open(PopupWheel);
     bar->StartXpAnimation();
