@@ -191,8 +191,9 @@ void GameApp::Update(float seconds)
     screens.Update(seconds);
     game->gameplay.Update(seconds);
     ChoosePictureSize(); // the window's size may have changed
+    game->flow.ChangeLayouts();
     interface->Update(seconds);
-    game->flow.ProcessFrame();
+    game->flow.DeliverEvents();
     screens.ProcessEvents();
     game->missions.Update();
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);

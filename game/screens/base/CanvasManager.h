@@ -44,7 +44,7 @@ public:
     ScreenBase* GetCanvas() const;
     void DestroyScreen(ScreenId id);
 
-    // Once a frame: first Update, then the interface, ScreenFlow::ProcessFrame, and ProcessEvents
+    // Once a frame: first Update, then ScreenFlow::ChangeLayouts, the interface, and ProcessEvents
     virtual void Update(float seconds);
     void ProcessEvents();
 

@@ -1,7 +1,6 @@
 #include "game/screens/base/ScreenFlow.h"
 
 #include "engine/core/Log.h"
-#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
@@ -47,17 +46,16 @@ ScreenFlow::~ScreenFlow()
         UnloadNow(screen);
 }
 
-void ScreenFlow::ProcessFrame()
+void ScreenFlow::ChangeLayouts()
 {
     std::swap(commands, running); // commands that are queued from now on run in the next frame
-    {
-        // The interface has already chosen what it draws in this frame, so nothing of that may go before the next one.
-        const ComponentDeletion::Deferral deferral;
-        for (const Delegate<void()>& command : running)
-            command();
-    }
+    for (const Delegate<void()>& command : running)
+        command();
     running.clear();
+}
 
+void ScreenFlow::DeliverEvents()
+{
     for (auto& [id, slot] : slots)
         slot.events.clear();
     std::swap(posted, routed);

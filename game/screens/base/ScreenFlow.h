@@ -29,8 +29,9 @@ public:
     ~ScreenFlow(); // unloads the layouts
 
     // Once a frame
-    void MoveScreens(float seconds); // before the interface is updated
-    void ProcessFrame();             // after screens and interface are updated, before the screens read their events
+    void MoveScreens(float seconds);
+    void ChangeLayouts(); // before the interface is updated, so that all changes show in the same frame
+    void DeliverEvents(); // after that, before the screens read them
 
     // Layouts
     void Load(ScreenId screen); // hidden until Show

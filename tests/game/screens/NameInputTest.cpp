@@ -43,7 +43,7 @@ TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
     screen.Load();
     screen.SetShown(true);
     Element(PopupProfileName, "name").SubscribeTextInput(true);
-    flow.ProcessFrame();
+    flow.ChangeLayouts();
     auto& input = static_cast<ComponentTextInput&>(*flow.FindElement(PopupProfileName, "name"));
 
     constexpr struct
@@ -61,7 +61,7 @@ TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
         input.keyboardTypePreference = AsciiString(keyboard);
         input.SetText(typed);
         screen.heard.clear();
-        flow.ProcessFrame();
+        flow.DeliverEvents();
         screen.ProcessEvents();
         EXPECT_EQ(screen.heard, heard) << typed;
     }

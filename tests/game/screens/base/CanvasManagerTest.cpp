@@ -37,8 +37,9 @@ protected:
         for (int i = 0; i < frames; ++i)
         {
             screens.Update(seconds);
+            flow.ChangeLayouts();
             RunFrames();
-            flow.ProcessFrame();
+            flow.DeliverEvents();
             screens.ProcessEvents();
         }
     }

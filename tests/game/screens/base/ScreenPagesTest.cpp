@@ -25,8 +25,9 @@ protected:
     {
         for (int i = 0; i < frames; ++i)
         {
+            flow.ChangeLayouts();
             RunFrames();
-            flow.ProcessFrame();
+            flow.DeliverEvents();
             screen.ProcessEvents();
         }
     }
