@@ -73,6 +73,33 @@ TEST_F(Modifiers, OfTheSamePropertyAddUp)
     EXPECT_NE(panel.position->y, 50);
 }
 
+TEST_F(Modifiers, FadeTheirParentInAndOut)
+{
+    auto& panel = static_cast<ComponentVisual&>(
+        *ShowContents("<component type='ComponentVisual' Id='panel'><property name='visible' value='false'/>"
+                      "<property name='colour' value='255,0,0,200'/><component type='UIModifierFade' Id='fade'/>"
+                      "</component>")
+             .FindChild("panel"));
+    RunFrames(2);
+    ASSERT_FALSE(panel.visible);
+    for (const bool isShown : {true, false, true})
+    {
+        int alpha = isShown ? 0 : 200;
+        panel.visible = isShown;
+        for (int frames = 0; panel.colour->Alpha() != (isShown ? 200 : 0) || frames == 0; ++frames)
+        {
+            ASSERT_LT(frames, 12);
+            EXPECT_TRUE(panel.visible);
+            EXPECT_LT(std::abs(panel.colour->Alpha() - alpha), 30); // no jump, not even in the first frame
+            alpha = panel.colour->Alpha();
+            RunFrames();
+        }
+        RunFrames(2);
+        EXPECT_EQ(panel.visible, isShown);
+        EXPECT_EQ(panel.colour->Alpha(), 200);
+    }
+}
+
 TEST_F(Modifiers, ShowInAliasesToo)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'/>"
