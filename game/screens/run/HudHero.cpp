@@ -15,16 +15,16 @@ namespace Tavrel
 ComponentVisual* HudHero::Find() const
 {
     auto* figure = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(HudGame, element));
-    return figure && figure->IsShown() ? figure : nullptr;
+    return figure && figure->IsEnabled() ? figure : nullptr;
 }
 
 // He moves at once instead of by a command, since the world hides its hero in the same frame.
 float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
 {
     static const int arrivalCurve = LerpModes::FromName("EaseOutBack");
-    static const int returnCurve = LerpModes::FromName("EaseOutCubic");
+    static const int returnCurve = LerpModes::FromName("EaseInOutSine");
     constexpr float Arrival = 0.25f;
-    constexpr float Return = 0.065f; // before the panel that he is part of has faded much
+    constexpr float Return = 0.13f; // while the panel fades
 
     ComponentVisual* figure = Find();
     if (!figure)
@@ -37,6 +37,7 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
     time += seconds;
     const float part = std::min(time / (isComing ? Arrival : Return), 1.0f);
     out = std::lerp(start, isComing ? 1.0f : 0.0f, LerpModes::Apply(isComing ? arrivalCurve : returnCurve, part));
+    static_cast<ComponentVisual*>(figure->GetUIParent())->visible = out > 0;
     Place(*figure, origin);
     return std::min(out, 1.0f);
 }

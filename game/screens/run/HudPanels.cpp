@@ -142,14 +142,14 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     if (!lab || !isStory)
         return;
     const int goal = lab->bossKudos;
-    const int points = std::clamp(int(values.timePoints.Get() + values.killPoints.Get()), 0, goal);
-    if (shown.points.Set(points))
+    const double counted = values.timePoints.Get() + values.killPoints.Get();
+    if (const int points = std::clamp(int(counted), 0, goal); shown.points.Set(points))
     {
         layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"].SetTextByKey(
             "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
-    const float progress = GetPart(float(world.GetScore().GetPoints()), float(goal));
+    const float progress = GetPart(float(counted), float(goal));
     if (shown.progress.Set(Rounded(progress)))
     {
         layout["minimap_fill"].SetAnimationTime("minimap_fill", progress);

@@ -189,8 +189,8 @@ void HudPanels::ShowDefeatedBoss(GameplayWorld& world, int defeated)
 
 void HudPanels::ShowEndless(GameplayWorld& world)
 {
-    if (shown.endless.Set(true) && !IsAppClip())
-        layout.FireTrigger("enable_player_endless");
+    // The time to choose is shown where the stickers are counted.
+    SwitchPanel(shown.endless, !isChoiceOpen && !IsAppClip(), "enable_player_endless", "disable_player_endless");
     const bool hasBossBar = world.GetWaves().HasBossBar();
     if (!isStartAwaited && shown.endlessBoss.Set(hasBossBar))
     {
