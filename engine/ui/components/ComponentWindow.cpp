@@ -75,6 +75,8 @@ void ComponentWindow::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     ComponentTexture::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
+    if (&property == &coversParent || &property == &visible)
+        RefreshParent();
     if (&property == &smetaFile)
         cut = &FindCut(smetaFile);
     else if (&property == &mainBody)
@@ -156,8 +158,25 @@ Rectangle ComponentWindow::TextureOf(const IntRectangle& cell) const
             all.left + all.Width() * float(cell.right) / w, all.top + all.Height() * float(cell.bottom) / h};
 }
 
+bool ComponentWindow::IsCovered() const
+{
+    for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (const auto* cover = GameCore::Cast<ComponentWindow>(child);
+            cover && cover->coversParent && cover->visible && cover->GetHandler().GetTexture())
+            return true;
+    return false;
+}
+
+void ComponentWindow::RefreshParent()
+{
+    if (Component* parent = GetUIParent(); parent && coversParent)
+        parent->MarkDrawingDirty();
+}
+
 void ComponentWindow::Render(DrawList& list)
 {
+    if (IsCovered())
+        return;
     if (!drawNinePatch)
         return ComponentTexture::Render(list);
     if (!GetHandler().GetTexture() || !cut)
