@@ -87,7 +87,7 @@ void ShopScreen::OnUpdateRunning(float seconds, float)
     if (filledShelves < shelves.size())
         FillShelf();
     RefreshGift(); // at once after coming back from it
-    if (GetProfile()->Now() != shownSecond)
+    if (GetProfile()->Now() != shownSecond && !AreRewardsArriving())
         Refresh();
     for (Card& card : cards)
         if (card.item->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
@@ -182,7 +182,7 @@ void ShopScreen::FollowPurchase()
     if (status == StorePurchases::Status::UnderWay || Screens().IsOpenOrPending(PopupShopOffer))
         return;
     if (DeliverPurchases())
-        Refresh();
+        RefreshSoon();
     if (!Screens().IsOpenOrPending(BarSpinningWheel))
         return;
     Screens().Close(BarSpinningWheel);
@@ -207,14 +207,22 @@ void ShopScreen::FollowVideo()
     Grant(item, RewardSource::Video);
     GetAnalytics().SendVideo(GetVideoReward(GetContents(item)), GetPlacement(item.category));
     watchedVideos.insert(&item);
-    Refresh();
+    RefreshSoon();
 }
 
 void ShopScreen::GrantPendingPurchase()
 {
     if (const ShopItemMeta* item = std::exchange(pendingItem, nullptr))
         BuyForGems(*item);
-    Refresh();
+    RefreshSoon();
+}
+
+bool ShopScreen::AreRewardsArriving()
+{
+    const GameScreenManager& screens = Screens();
+    const ScreenBase* rewards = screens.GetScreen(PopupReward);
+    return screens.IsOpenOrPending(PopupReward) &&
+           (screens.IsWaitingForScreen() || !rewards || !rewards->IsTransitionDone());
 }
 
 bool ShopScreen::BuyForGems(const ShopItemMeta& item)

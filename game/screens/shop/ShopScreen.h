@@ -56,6 +56,8 @@ private:
     void MarkTab(const AsciiString& openPage);
     void AddCard(const ShopItemMeta& item, size_t shelf, const Element& page);
     void Refresh(); // once a second
+    void RefreshSoon() { shownSecond = -1; }
+    static bool AreRewardsArriving(); // until they cover the shelves, these stay as they were when the player paid
     void RefreshShelf(Shelf& shelf, float width);
     static void SetWidth(const Element& page, float cards);
     void RefreshCard(const Card& card);
