@@ -193,6 +193,12 @@ bool CanvasManager::IsClosedOrClosing(ScreenId id) const
     return Contains(closeRequests, id) || Contains(closing, id);
 }
 
+bool CanvasManager::IsPopupLeaving() const
+{
+    return std::any_of(closing.begin(), closing.end(),
+                       [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Popup; });
+}
+
 ScreenBase* CanvasManager::GetScreen(ScreenId id) const
 {
     const auto screen = screens.find(id);

@@ -34,6 +34,7 @@ public:
     // Questions
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
+    bool IsPopupLeaving() const;                   // it can still be seen
     bool HasOpen(ScreenKind kind) const;           // or is about to open one
     bool IsWaitingForScreen() const;               // a canvas or popup opens once its pictures are loaded
     virtual bool HasScreen(ScreenId id) const = 0; // whether it has a class

@@ -129,7 +129,21 @@ void MainBarScreen::ShowPlus(BarPart currency, const char* purse)
     layout[purse].FireTrigger(canBuy && HasPlus(currency) ? "plus_enable" : "plus_disable");
 }
 
-void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
+void MainBarScreen::SetOverPopups(bool isOver)
+{
+    isAboutToSink = !isOver;
+    if (isOver)
+        layout.FireTrigger("set_mode_popup");
+}
+
+// The shade of a popup that is leaving would darken it for a moment.
+void MainBarScreen::SinkBelowPopups()
+{
+    if (!isAboutToSink || Screens().IsPopupLeaving())
+        return;
+    isAboutToSink = false;
+    layout.FireTrigger("set_mode_canvas");
+}
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
@@ -294,6 +308,7 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
     RefreshNotifications();
     RefreshPrestige();
     RefreshGameCenterSize();
+    SinkBelowPopups();
 }
 
 // What the player is given flies to its purse as soon as he can see it.

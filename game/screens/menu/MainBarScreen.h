@@ -73,6 +73,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
     void OpenShop(const AsciiString& currency);
 
+    void SinkBelowPopups();
     void FitTitle();
     void HideLeastNeededPurse();
     bool HasPlus(BarPart currency) const; // leads to the shop
@@ -119,6 +120,7 @@ private:
     bool isBackShown = false;
     bool isEnergyShown = false;
     bool isNavigationAllowed = true;
+    bool isAboutToSink = false;   // below popups, once the last one has gone
     bool areRewardsShown = false; // what they contain flies to its purse afterwards
 };
 }
