@@ -6,7 +6,6 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunControl.h"
-#include "game/screens/base/FocusFrame.h"
 
 #include <algorithm>
 #include <array>
@@ -24,12 +23,12 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 CanvasManager::CanvasManager()
 {
     DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
-    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add(&ShowFocusFrame);
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add({&focusFrame, &FocusFrame::Update});
 }
 
 CanvasManager::~CanvasManager()
 {
-    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove(&ShowFocusFrame);
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove({&focusFrame, &FocusFrame::Update});
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
     screens.clear();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
+#include "game/screens/base/FocusFrame.h"
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/base/ScreenTable.h"
 
@@ -91,5 +92,6 @@ private:
     Ids backStack;                                                          // the last one is where the player was last
     std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // what had it when another screen opened
     AsciiString pendingLink;
+    FocusFrame focusFrame;
 };
 }

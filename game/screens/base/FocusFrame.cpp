@@ -20,13 +20,12 @@ namespace Tavrel
 {
 namespace
 {
-// The frame breathes, so that nobody takes it for one of the frames that mark the current card of a list.
-float GetMargin()
+constexpr float SecondsOfWay = 0.1f;
+constexpr float SecondsOfFading = 0.1f;
+
+ComponentVisual* Find(const char* handle)
 {
-    constexpr double Seconds = 1.2;
-    static double time = 0;
-    time = std::fmod(time + Timing::GetInstance().GetLastFrameSeconds(), Seconds);
-    return 5 + 1.5f * float(std::sin(time / Seconds * 2 * std::numbers::pi));
+    return GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(BarEffects, handle));
 }
 
 // Some screens vanish at once, and keep the focus until the next one has arrived.
@@ -70,8 +69,7 @@ ComponentVisual* FindSign(int index)
     constexpr int NumSigns = 4;
     if (index >= NumSigns)
         return nullptr;
-    return GameCore::Cast<ComponentVisual>(
-        ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", index + 1)));
+    return Find(Format("focus_sign_{0}", index + 1).CString());
 }
 
 // Levels have the same dot, but a number on it.
@@ -106,38 +104,97 @@ void ShowSigns(const Component* screen, const ComponentVisual& frame)
     while (ComponentVisual* sign = FindSign(numShown++))
         sign->visible = false;
 }
+
+void SetOpacity(ComponentVisual& frame, float opacity)
+{
+    frame.visible = opacity > 0;
+    frame.colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * opacity));
 }
 
-void ShowFocusFrame()
+void SetPlace(ComponentVisual& frame, const Rectangle& place)
 {
-    ScreenFlow& flow = ScreenFlow::GetInstance();
-    if (!flow.GetLayout(BarEffects))
+    frame.position = Vector3{place.left, place.top, 0};
+    frame.width = place.Width();
+    frame.height = place.Height();
+}
+
+Rectangle GetDisplay(const ComponentVisual& frame)
+{
+    return ToLocal(*frame.GetUIParent(), UserInterfaceManager::GetInstance().GetScreenRegion().GetBounds());
+}
+
+// "Tap to go on" needs no frame.
+bool CoversDisplay(const ComponentVisual& chosen, const ComponentVisual& frame)
+{
+    constexpr float Tolerance = 3;
+    const Rectangle display = GetDisplay(frame), place = ToLocal(*frame.GetUIParent(), GetFramedRect(chosen));
+    return place.left < display.left + Tolerance && place.right > display.right - Tolerance &&
+           place.top < display.top + Tolerance && place.bottom > display.bottom - Tolerance;
+}
+}
+
+void FocusFrame::Update()
+{
+    if (!ScreenFlow::GetInstance().GetLayout(BarEffects))
         return;
-    auto* frame = GameCore::Cast<ComponentVisual>(flow.FindElement(BarEffects, "focus_frame"));
-    if (!frame || !frame->GetUIParent())
+    ComponentVisual* frame = Find("focus_frame");
+    ComponentVisual* former = Find("former_focus_frame");
+    if (!frame || !former || !frame->GetUIParent())
         return;
-    ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
-    frame->visible = chosen && !IsGone(*chosen);
-    if (!frame->visible)
-        return ShowSigns(nullptr, *frame);
-    constexpr float KnobPart = 14; // that sticks out at both ends of a slider
-    const float breath = GetMargin();
-    const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
-    const Rectangle place = ToLocal(*frame->GetUIParent(), GetFramedRect(*chosen));
-    const Rectangle display =
-        ToLocal(*frame->GetUIParent(), UserInterfaceManager::GetInstance().GetScreenRegion().GetBounds());
-    const Rectangle shown =
-        Rectangle{place.left - margin.x, place.top - margin.y, place.right + margin.x, place.bottom + margin.y}
-            .Intersection(display);
-    if (shown == display) // "Tap to go on" needs no frame
-    {
+    const auto seconds = float(Timing::GetInstance().GetLastFrameSeconds());
+    if (former->visible)
+        SetOpacity(*former, std::max(float(former->colour->Alpha()) / 255 - seconds / SecondsOfFading, 0.0f));
+    ComponentVisual* next = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+    if (next && (IsGone(*next) || CoversDisplay(*next, *frame)))
+        next = nullptr;
+    if (next != chosen.Get() || (!next && frame->visible))
+        TurnTo(next, *frame, *former);
+    if (next)
+        Place(*frame, seconds);
+    else
         frame->visible = false;
-        return ShowSigns(nullptr, *frame);
+    ShowSigns(next ? next->FindParentScreen() : nullptr, *frame);
+}
+
+void FocusFrame::TurnTo(ComponentVisual* next, const ComponentVisual& frame, ComponentVisual& former)
+{
+    const ComponentVisual* last = chosen.Get();
+    const Rectangle place = Rectangle::FromSize(frame.position->x, frame.position->y, frame.width, frame.height);
+    if (frame.visible && next && last && next->FindParentScreen() == last->FindParentScreen())
+    {
+        start = place;
+        way = 1;
     }
-    frame->colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * GetFading(*chosen)));
-    frame->position = Vector3{shown.left, shown.top, 0};
-    frame->width = shown.Width();
-    frame->height = shown.Height();
-    ShowSigns(chosen->FindParentScreen(), *frame);
+    else
+    {
+        if (frame.visible)
+        {
+            SetPlace(former, place);
+            SetOpacity(former, float(frame.colour->Alpha()) / 255);
+        }
+        way = shown = 0;
+    }
+    chosen = next;
+}
+
+// The frame breathes, so that nobody takes it for one of the frames that mark the current card of a list.
+void FocusFrame::Place(ComponentVisual& frame, float seconds)
+{
+    constexpr double BreathSeconds = 1.2;
+    constexpr float KnobPart = 14; // that sticks out at both ends of a slider
+    breathSeconds = std::fmod(breathSeconds + seconds, BreathSeconds);
+    const float breath = 5 + 1.5f * float(std::sin(breathSeconds / BreathSeconds * 2 * std::numbers::pi));
+    const Vector2 margin = {breath + (chosen.Get()->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
+    const Rectangle around = ToLocal(*frame.GetUIParent(), GetFramedRect(*chosen.Get()));
+    const Rectangle end =
+        Rectangle{around.left - margin.x, around.top - margin.y, around.right + margin.x, around.bottom + margin.y}
+            .Intersection(GetDisplay(frame));
+
+    way = std::max(way - seconds / SecondsOfWay, 0.0f);
+    const float left = way * way;
+    SetPlace(frame, {std::lerp(end.left, start.left, left), std::lerp(end.top, start.top, left),
+                     std::lerp(end.right, start.right, left), std::lerp(end.bottom, start.bottom, left)});
+    shown = std::min(shown + seconds / SecondsOfFading, 1.0f);
+    SetOpacity(frame, shown * GetFading(*chosen.Get()));
 }
 }

@@ -580,13 +580,12 @@ TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)
 {
     GameRun run;
     MenuScript script{{0, [] { Screens().Open(CanvasXpRoad); }}};
-    for (int frame = 60; frame < 160; ++frame)
+    for (int frame = 60; frame < 160; frame += 10)
     {
-        if (frame % 10 == 0)
-            run.input +=
-                Format("{0} key down Right\n{1} key up Right\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
-                    .CString();
-        script[frame + 2] = []
+        run.input +=
+            Format("{0} key down Right\n{1} key up Right\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                .CString();
+        script[frame + 9] = [] // it has slid to the next card, while the list is still moving
         {
             const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
             const Component* frame = ScreenFlow::GetInstance().FindElement(BarEffects, "focus_frame");
