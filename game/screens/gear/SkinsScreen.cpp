@@ -106,7 +106,7 @@ void SkinsScreen::OnLanguageChanged()
 
 void SkinsScreen::ShowPage(bool isItForJetpacks)
 {
-    isForJetpacks = isItForJetpacks;
+    isForJetpacks = areJetpacksWanted = isItForJetpacks;
     heroes.ClearSelection();
     jetpacks.ClearSelection();
     layout.FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
@@ -148,7 +148,14 @@ void SkinsScreen::ShowChoice()
         menu->RefreshSkins();
         menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
     }
-    ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
+    ShowOutfit();
+    ShowInfo();
+}
+
+void SkinsScreen::ShowOutfit() { ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin()); }
+
+void SkinsScreen::ShowInfo()
+{
     for (const SkinPage* page : {&heroes, &jetpacks})
         if (const DefSkin* worn = page->GetWorn())
             layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
@@ -237,7 +244,11 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     if (event.kind != ScreenEvent::Kind::Trigger)
         return;
     if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
-        ShowPage(event.Is("skins_jetpack_pressed"));
+        TurnTo(event.Is("skins_jetpack_pressed"));
+    else if (event.Is("anim_event_list_hidden"))
+        ReplaceList();
+    else if (event.Is("anim_event_outfit_hidden"))
+        ShowOutfit();
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
     else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
@@ -255,8 +266,24 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (ChangeFilters(event))
     {
         ShowFilters();
-        FillList();
+        layout.FireTrigger("play_list_out");
     }
+}
+
+void SkinsScreen::TurnTo(bool areJetpacksNext)
+{
+    areJetpacksWanted = areJetpacksNext;
+    layout.FireTrigger("play_list_out");
+    layout.FireTrigger("play_change");
+}
+
+void SkinsScreen::ReplaceList()
+{
+    if (areJetpacksWanted == isForJetpacks)
+        FillList();
+    else
+        ShowPage(areJetpacksWanted);
+    layout.FireTrigger("play_list_in");
 }
 
 bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
@@ -278,10 +305,13 @@ void SkinsScreen::Try(const AsciiString& id)
     if (const DefSkin* skin = GetPage().GetSelected(); skin && skin->GetId() == id)
         return Take(*skin);
     GetPage().Select(id.View());
-    Refresh();
     for (const Cell& cell : cells)
+    {
+        FillCell(GetPage(), cell);
         if (cell.skin == GetPage().GetSelected())
             SetFocusTarget(cell.element); // the list may scroll what had the focus out of sight
+    }
+    ShowInfo();
     layout.FireTrigger("play_change");
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }

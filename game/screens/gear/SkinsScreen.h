@@ -37,8 +37,12 @@ private:
 
     SkinPage& GetPage() { return isForJetpacks ? jetpacks : heroes; }
     void ShowPage(bool isItForJetpacks);
+    void TurnTo(bool areJetpacksNext); // to the other page, as soon as the cards of this one have gone
+    void ReplaceList();
     void ShowFilters();
     void ShowChoice();
+    void ShowOutfit();
+    void ShowInfo();
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();
@@ -59,7 +63,8 @@ private:
     SkinPage heroes{SkinPage::Heroes};
     SkinPage jetpacks{SkinPage::Jetpacks};
     bool isForJetpacks = false; // otherwise the heroes' page is shown
-    std::vector<Cell> cells;    // cells of the current page
+    bool areJetpacksWanted = false;
+    std::vector<Cell> cells; // cells of the current page
     bool isRefreshDue = false;
     bool areGiftsOpen = false;
 };
