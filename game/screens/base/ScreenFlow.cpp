@@ -313,7 +313,7 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     const bool hasFormer = subject == Subject::Canvas && former != slots.end();
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
-        motion.ComeIn(layout, Subject::Bar);
+        motion.ComeIn(layout, Subject::Bar, GetSecondsUntilEmpty());
     else if (isIn && subject == Subject::Popup && slots[screen].hasOwnArrival)
         motion.ComeIn(layout, Subject::Paper, GetSecondsUntilEmpty());
     if (!row || row->kind == ScreenKind::Bar || (isIn && (row->isSudden || slots[screen].hasOwnArrival)))
