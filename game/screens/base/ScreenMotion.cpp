@@ -22,6 +22,7 @@ constexpr float BarWay = -56;
 constexpr float FirstScale = 0.9f;
 constexpr float SecondsUntilLast = 0.2f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
+constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show when its room is nearly there
 
 constexpr float SecondsUntilCovered = 0.15f; // by any popup
 constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
@@ -174,7 +175,7 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     isOut = isWayOut;
     isOver = false;
     delay = newDelay;
-    contentsDelay = subject == Subject::Popup ? SecondsUntilRoom : subject == Subject::Run ? SecondsOut : 0;
+    contentsDelay = subject == Subject::Popup ? SecondsUntilContents : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
     frames = 0;
     SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
