@@ -49,6 +49,7 @@ private:
     void ShowRewards();
     void AddReward(int index);
     void PressReward(int index);
+    void ShowClaims();
     bool IsReached(int index) const { return index < level || isComplete; }
 
     void ShowMissions();
@@ -63,6 +64,7 @@ private:
     bool isComplete = false;
     std::array<Element, MetaTables::SeasonTiers> rewardButtons;
     int nextReward = 0; // to claim or to reach
+    bool hasClaimed = false;
     float barStart = 0; // points
     float barShown = 0;
     int barTarget = 0;
@@ -128,6 +130,7 @@ void EventsScreen::OnUpdateRunning(float seconds, float)
     if (profile.Now() != shownTime)
         ShowTimes();
     MoveBar(seconds);
+    ShowClaims();
     if (dialogue && !Screens().IsOpenOrPending(PopupReward))
         DialoguePopup::Play(*std::exchange(dialogue, nullptr));
 }
@@ -321,6 +324,15 @@ void EventsScreen::PressReward(int index)
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
     profile.RequestSave();
     GrantEventRewards(*event, ready);
+    hasClaimed = true;
+}
+
+// The list changes while the claimed rewards still cover it.
+void EventsScreen::ShowClaims()
+{
+    if (!hasClaimed || Screens().IsOpenOrPending(PopupReward))
+        return;
+    hasClaimed = false;
     ShowRewards();
     SetFocusTarget(rewardButtons[size_t(nextReward)]); // the list is new
     ShowNews();
