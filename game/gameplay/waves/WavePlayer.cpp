@@ -155,9 +155,11 @@ bool WavePlayer::PlayRandom(WaveInstance& wave, float seconds)
 
 // Spawning
 
+// Out of sight, although arms and tools reach beyond the figure's box
 float WavePlayer::GetEdgeFor(const DefEntity& definition) const
 {
-    return world.GetView().GetRightEdge() - definition.sprite.offset.x + definition.sprite.bboxSize.x * 0.5f;
+    constexpr float Reach = 0.75f; // of the box's width, from its middle
+    return world.GetView().GetRightEdge() - definition.sprite.offset.x + definition.sprite.bboxSize.x * Reach;
 }
 
 GameEntity* WavePlayer::Spawn(WaveInstance& wave, const DefEntity* definition, Vector2 position)
