@@ -134,6 +134,7 @@ void GameplayWorld::Update(float seconds)
 void GameplayWorld::NoteMotion(int steps)
 {
     viewMotion.Note(view.GetMiddle(), steps);
+    formerShake = std::exchange(shake, effects->GetShake());
     for (const auto& sprite : sprites)
         sprite->motion.Note(sprite->figure.position, steps);
 }
@@ -369,7 +370,8 @@ SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
     const auto& [zoom, centre] = effects->zoom;
-    return {view.GetMiddle() + centre * (1 - 1 / zoom) + effects->GetShake(),
+    const Vector2 shown = shake + (formerShake - shake) * -clock.GetNextPart(); // it would jerk in slow motion
+    return {view.GetMiddle() + centre * (1 - 1 / zoom) + shown,
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},
             view.GetSize().y / zoom,
             frame,

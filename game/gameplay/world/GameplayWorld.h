@@ -143,6 +143,8 @@ private:
     WorldView view;
     RunClock clock;
     Motion viewMotion;
+    Vector2 shake; // after the last step
+    Vector2 formerShake;
     std::vector<std::unique_ptr<WorldSprite>> sprites;
     std::vector<WorldSprite*> drawOrder; // kept for its memory
     std::vector<std::unique_ptr<GameEntity>> entities;
