@@ -42,7 +42,8 @@ void MainBarScreen::StartXpAnimation()
 
 void MainBarScreen::UpdateXpAnimation(float seconds)
 {
-    if (!xpAnimation || gainedLevels > 0 || Screens().IsOpenOrPending(PopupReward))
+    if (!xpAnimation || gainedLevels > 0 || Screens().IsOpenOrPending(PopupReward) ||
+        Screens().IsOpenOrPending(PopupWheel))
         return;
     XpAnimation& run = *xpAnimation;
     run.delay += seconds;

@@ -382,8 +382,9 @@ void MainBarScreen::RefreshEnergyTimer()
 
 void MainBarScreen::RefreshNotifications()
 {
-    const bool isNews =
-        !GetProfile()->sections.IsDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
+    const ScreenBase* canvas = Screens().GetCanvas(); // on the results, it would come with the press of "OK"
+    const bool isNews = !GetProfile()->sections.IsDiscovered(GameSection::XpRoad) && canvas &&
+                        canvas->GetId() == CanvasMain && canvas->IsShown();
     if (HasChanged(shownNews, isNews))
         layout.FireTrigger(isNews ? "notification_user_progress.notification_enable"
                                   : "notification_user_progress.notification_disable");

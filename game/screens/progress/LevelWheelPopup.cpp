@@ -5,6 +5,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/LevelSections.h"
+#include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
 
@@ -160,7 +161,11 @@ void LevelWheelPopup::ShowNewLevel()
 void LevelWheelPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("start_wheel_fill"))
+    {
         isFilling = fillSeconds < 1;
+        if (auto* bar = Screens().Find<MainBarScreen>())
+            bar->AcknowledgeLevels(); // behind the wheel, which names the new level
+    }
     else if (event.Is("wheel_reward_unlock_finish"))
         isRewardDue = true;
 }
