@@ -17,6 +17,7 @@ constexpr int MaxPieces = 8;
 constexpr float Gap = 0.05f;    // seconds between two pieces
 constexpr float Burst = 0.18f;  // seconds in which they spread out first
 constexpr float Flight = 0.42f; // seconds, including the burst
+constexpr float Growth = 0.08f; // seconds until they have their first size
 constexpr float FirstSize = 1.5f;
 
 Vector2 GetSpread(int piece)
@@ -98,7 +99,7 @@ void PurseFlight::ShowPiece(int piece) const
                     shown->texture = *icon->texture;
                     shown->textureAtlas = *icon->textureAtlas;
                     shown->position = Vector3{place.x, place.y, 0};
-                    const float size = FirstSize + (1 - FirstSize) * part;
+                    const float size = (FirstSize + (1 - FirstSize) * part) * std::min(own / Growth, 1.0f);
                     shown->scale = Vector3{size, size, 1};
                 });
 }

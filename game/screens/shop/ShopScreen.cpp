@@ -117,7 +117,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
         MarkTab(shelves[shelf].page.GetPath());
         tabTime = 0.6f; // long enough to scroll there
     }
-    else if (event.Is("pack_focus")) // keys reach shelves that can't scroll to the beginning
+    else if (event.Is("pack_focus") && IsSteeredByController()) // it reaches shelves that can't scroll to the beginning
     {
         for (const Card& card : cards)
             if (card.item->id == event.inheritedUserData)
