@@ -50,12 +50,14 @@ private:
     void ShowTask(const DefSticker& sticker);
 
     void ChoosePage(int chosen);
+    void TurnPage(); // once the stickers of the last page have gone
     void ChooseSlot(int chosen);
     void Buy();
     void GiveAlbumReward();
 
     std::vector<Page> pages; // of all albums; each has a tab
     size_t shown = 0;
+    size_t next = 0;
     size_t slot = 0;
     int shownStickies = -1;
 };
@@ -240,6 +242,8 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("album_pressed"))
         ChoosePage(event.inheritedUserData.ToInt());
+    else if (event.Is("anim_event_page_hidden"))
+        TurnPage();
     else if (event.Is("sticker_pressed"))
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
@@ -254,9 +258,16 @@ void StickersScreen::ChoosePage(int chosen)
         return;
     if (!GetProfile()->album.IsAvailable(*pages[size_t(chosen)].album))
         return Screens().ShowMessage(GetGameText("LOCKED"));
-    shown = size_t(chosen);
+    next = size_t(chosen);
+    layout.FireTrigger("play_page_out");
+}
+
+void StickersScreen::TurnPage()
+{
+    shown = next;
     slot = 0;
     Refresh();
+    layout.FireTrigger("play_page_in");
 }
 
 void StickersScreen::ChooseSlot(int chosen)
