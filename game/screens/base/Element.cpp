@@ -92,6 +92,7 @@ void FilterText(ComponentTextInput& input, const std::string& typed, std::string
     ScreenEvent event{.kind = ScreenEvent::Kind::TextAccepted,
                       .layout = input.FindParentScreen(),
                       .name = input.handle,
+                      .text = AsciiString(typed),
                       .isLongEnough = ToCodePoints(typed).size() >= ScreenEvent::ShortestName};
     ScreenFlow::GetInstance().PostEvent(event);
     event.kind = ScreenEvent::Kind::TextRejected;

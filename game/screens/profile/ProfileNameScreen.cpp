@@ -73,6 +73,10 @@ void ProfileNameScreen::OnUpdateRunning(float, float)
 
 void ProfileNameScreen::OnEvent(const ScreenEvent& event)
 {
+    const bool isVerdict =
+        event.kind == ScreenEvent::Kind::TextAccepted || event.kind == ScreenEvent::Kind::TextRejected;
+    if (isVerdict && !isChanged && event.text.IsEmpty())
+        return; // the player leaves the field without having typed anything
     if (event.kind == ScreenEvent::Kind::TextChanged)
     {
         name = event.text;
