@@ -312,7 +312,7 @@ float ScreenMotion::GetContentsAlpha() const
 {
     if (isOut)
         return 1 - Ramp(0, SecondsUntilEmpty / SecondsOut);
-    return time < delay ? 0.0f : 1.0f;
+    return GetShare(time - delay, SecondsUntilOpaque);
 }
 
 float ScreenMotion::Ramp(float from, float to) const
