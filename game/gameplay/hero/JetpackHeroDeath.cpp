@@ -181,6 +181,7 @@ constexpr float Gravity = 14.4f;
 constexpr float AirDrag = 0.98f; // speed left after a sixtieth of a second
 constexpr float FloorDrag = 0.94f;
 constexpr float SpinDrag = 0.97f;
+constexpr float LandingTurn = 0.8f; // the angle goes as fast as the pose of the slide, which has its own, comes
 constexpr float HardBounce = 4;
 constexpr float Stillness = 1.0f / 15;
 }
@@ -232,7 +233,10 @@ void JetpackHero::UpdateDying(float seconds)
     }
     MoveFreely(seconds);
     if (tumble.isSliding)
+    {
+        GetEntity().SetRotation(GetEntity().GetRotation() * std::pow(LandingTurn, steps));
         return animator.Play(tumble.isFaceDown ? HeroAnim::DeadSlideDown : HeroAnim::DeadSlideUp, true);
+    }
     tumble.spin *= std::pow(SpinDrag, steps);
     GetEntity().SetRotation(GetEntity().GetRotation() + tumble.spin * steps);
 }
@@ -253,7 +257,7 @@ void JetpackHero::Bounce(float seconds)
         const float angle = std::remainder(GetEntity().GetRotation(), Turn);
         tumble.isFaceDown = angle > 0;
         tumble.isSliding = true;
-        GetEntity().SetRotation(0);
+        GetEntity().SetRotation(angle);
         FireEvent(HeroEvent::DyingSlide);
         if (jetpackSkin)
             tumble.slideSound = GetEntity().attachments.PlaySound(jetpackSkin->sounds.slide.Get());
