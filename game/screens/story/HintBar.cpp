@@ -73,13 +73,11 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
     const AsciiString layer = Format(".set_render_layer_{0}", std::clamp(variant, 0, Layers - 1) + 1);
     for (const Part& part : GetParts())
     {
-        const AsciiString name = part.name;
-        layout.FireTrigger(name + (part.isEnabled ? ".enable" : ".disable"));
         if (!part.isEnabled)
             continue;
         Place(part);
         if (part.place != &hint->text.place)
-            layout.FireTrigger(name + layer);
+            layout.FireTrigger(AsciiString(part.name) + layer);
     }
     if (hint->hand.isEnabled)
         ShowHand();
@@ -87,23 +85,32 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
         ShowText();
     if (hint->shadow.isEnabled)
         ShowShadow();
-    ShowParts();
+    SetPartsShown(!isRunPaused);
 }
 
-void HintBar::ShowParts()
+// What fades out may not do so again, since it would flash up.
+void HintBar::SetPartsShown(bool areShown)
 {
-    layout["hints"].SetProperty("visible", !isRunPaused);
-    layout.FireTrigger(isInRun ? "button.set_in_run" : "button.set_in_menu");
-    const bool canSkip = hint && !isRunPaused && (isInRun || hint->shadow.isSpotlight);
-    layout.FireTrigger(canSkip ? "button.enable" : "button.disable");
-    layout["skip_word"].SetText(GetGameText(isInRun ? "SKIP" : "HINT_SKIP"));
+    if (std::exchange(arePartsShown, areShown) == areShown)
+        return;
+    for (const Part& part : GetParts())
+        if (part.isEnabled)
+            layout.FireTrigger(AsciiString(part.name) + (areShown ? ".enable" : ".disable"));
+    if (areShown)
+    {
+        layout.FireTrigger(isInRun ? "button.set_in_run" : "button.set_in_menu");
+        layout["skip_word"].SetText(GetGameText(isInRun ? "SKIP" : "HINT_SKIP"));
+    }
+    if (isInRun || hint->shadow.isSpotlight)
+        layout.FireTrigger(areShown ? "button.enable" : "button.disable");
 }
 
 void HintBar::HideHint()
 {
-    for (const char* part : {"hand.disable", "text.disable", "shadow.disable", "button.disable"})
-        layout.FireTrigger(part);
-    if (hint && hint->shadow.isSpotlight)
+    if (!hint)
+        return;
+    SetPartsShown(false);
+    if (hint->shadow.isSpotlight)
         flow.ReleaseInputLock();
     hint = nullptr;
 }
@@ -204,10 +211,11 @@ void HintBar::OnUpdateRunning(float seconds, float)
 {
     const GameplayController* gameplay = GameplayController::GetInstance();
     const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
-    if (std::exchange(isRunPaused, world && world->IsPaused()) != isRunPaused)
-        ShowParts();
-    if (std::exchange(isInRun, world != nullptr) && !isInRun)
+    if (std::exchange(isRunPaused, world && world->IsPaused()) != isRunPaused && hint)
+        SetPartsShown(!isRunPaused);
+    if (isInRun && !world)
         HideHint();
+    isInRun = world != nullptr;
     if (!hint)
         return;
     if (shownTime == 0 && PointsAtNothing())

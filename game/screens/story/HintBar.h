@@ -38,13 +38,14 @@ private:
     void PlaceOnElement(const Part& part);
     void PlaceOnEntity(const Part& part);
     void PlaceInner(const Part& part, Vector2 position);
-    void ShowParts();
+    void SetPartsShown(bool areShown);
     void ShowHand();
     void ShowText();
     void ShowShadow();
 
     DefRef<DefUIFX> hint;
     float shownTime = 0; // seconds
+    bool arePartsShown = false;
     bool isInRun = false;
     bool isRunPaused = false;
 };
