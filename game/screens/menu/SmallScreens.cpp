@@ -46,7 +46,7 @@ private:
     }
     void OnUpdateRunning(float, float stateTime) override
     {
-        constexpr float SecondsUntilDark = 0.08f; // as in the layout
+        constexpr float SecondsUntilDark = 0.12f; // as in the layout
         if (stateTime > SecondsUntilDark && RunControl::GetInstance()->IsStarting())
             Screens().CloseAll(GetId()); // what is behind it may not be seen again when it fades
     }

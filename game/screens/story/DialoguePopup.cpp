@@ -15,7 +15,7 @@ namespace
 {
 const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 
-constexpr float SecondsUntilWords = 0.2f; // until the paper is there
+constexpr float SecondsUntilWords = 0.28f; // until the paper is there
 constexpr float LettersPerSecond = 40;
 constexpr const char* SideNames[] = {"left", "right"};
 
