@@ -192,6 +192,8 @@ bool CanvasManager::IsClosedOrClosing(ScreenId id) const
     return Contains(closeRequests, id) || Contains(closing, id);
 }
 
+bool CanvasManager::IsArriving(ScreenId id) const { return Contains(openRequests, id) || Contains(opening, id); }
+
 bool CanvasManager::IsPopupLeaving() const
 {
     return std::any_of(closing.begin(), closing.end(),

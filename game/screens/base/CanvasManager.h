@@ -35,6 +35,7 @@ public:
     // Questions
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
+    bool IsArriving(ScreenId id) const;            // what it is going to cover can still be seen
     bool IsPopupLeaving() const;                   // it can still be seen
     bool HasOpen(ScreenKind kind) const;           // or is about to open one
     bool IsWaitingForScreen() const;               // a canvas or popup opens once its pictures are loaded

@@ -92,7 +92,8 @@ void SkinsScreen::OnUpdateRunning(float, float)
 {
     const bool wereGiftsOpen = std::exchange(areGiftsOpen, Screens().IsOpenOrPending(PopupCrossPromotion) ||
                                                                Screens().IsOpenOrPending(PopupReward));
-    if (std::exchange(isRefreshDue, false) || (wereGiftsOpen && !areGiftsOpen))
+    const bool isCovered = areGiftsOpen && !Screens().IsArriving(PopupReward);
+    if ((isCovered && std::exchange(isRefreshDue, false)) || (wereGiftsOpen && !areGiftsOpen))
         Refresh();
 }
 

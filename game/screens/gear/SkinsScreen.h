@@ -20,7 +20,7 @@ public:
     // For the purchase popup. At most one of them is set.
     const DefHeroSkin* GetSelectedHeroSkin() const;
     const DefJetpackSkin* GetSelectedJetpackSkin() const;
-    void RefreshSoon() { isRefreshDue = true; } // after a purchase
+    void RefreshSoon() { isRefreshDue = true; } // after a purchase: when its reward covers the screen
 
 private:
     struct Cell

@@ -87,7 +87,7 @@ void ShopScreen::OnUpdateRunning(float seconds, float)
     if (filledShelves < shelves.size())
         FillShelf();
     RefreshGift(); // at once after coming back from it
-    if (GetProfile()->Now() != shownSecond && !AreRewardsArriving())
+    if (GetProfile()->Now() != shownSecond && !Screens().IsArriving(PopupReward))
         Refresh();
     for (Card& card : cards)
         if (card.item->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
@@ -215,14 +215,6 @@ void ShopScreen::GrantPendingPurchase()
     if (const ShopItemMeta* item = std::exchange(pendingItem, nullptr))
         BuyForGems(*item);
     RefreshSoon();
-}
-
-bool ShopScreen::AreRewardsArriving()
-{
-    const GameScreenManager& screens = Screens();
-    const ScreenBase* rewards = screens.GetScreen(PopupReward);
-    return screens.IsOpenOrPending(PopupReward) &&
-           (screens.IsWaitingForScreen() || !rewards || !rewards->IsTransitionDone());
 }
 
 bool ShopScreen::BuyForGems(const ShopItemMeta& item)

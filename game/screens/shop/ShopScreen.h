@@ -55,9 +55,8 @@ private:
     void RefreshGift();
     void MarkTab(const AsciiString& openPage);
     void AddCard(const ShopItemMeta& item, size_t shelf, const Element& page);
-    void Refresh(); // once a second
-    void RefreshSoon() { shownSecond = -1; }
-    static bool AreRewardsArriving(); // until they cover the shelves, these stay as they were when the player paid
+    void Refresh();                          // once a second
+    void RefreshSoon() { shownSecond = -1; } // after a purchase: when the rewards cover the shelves
     void RefreshShelf(Shelf& shelf, float width);
     static void SetWidth(const Element& page, float cards);
     void RefreshCard(const Card& card);
