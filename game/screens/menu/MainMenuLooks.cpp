@@ -286,12 +286,12 @@ void MainMenuScreen::RefreshCore()
     layout["core_glow_light"].SetColour(jetpack->colourBoost);
 }
 
-void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
+void MainMenuScreen::RefreshJetpackStats()
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, int> bars[] = {
-        {"heal", healthLevel < 0 ? profile.jetpacks.GetHealthLevel() : healthLevel},
-        {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
+        {"heal", profile.jetpacks.GetHealthLevel()},
+        {"atta", profile.jetpacks.GetCannonLevel()},
     };
     for (const auto& [element, level] : bars)
         layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);
