@@ -127,7 +127,7 @@ void LevelWheelPopup::ShowFill()
 
 void LevelWheelPopup::OnUpdateRunning(float seconds, float)
 {
-    if (isFilling)
+    if (isFilling && !isRewardDue) // otherwise the reward already covers it
     {
         fillSeconds = std::min(fillSeconds + seconds, 1.0f);
         isFilling = fillSeconds < 1;
