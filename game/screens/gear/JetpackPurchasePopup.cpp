@@ -124,6 +124,7 @@ void JetpackPurchasePopup::Buy()
         return;
     PlayerProfile& profile = *GetProfile();
     const int former = profile.jetpacks.GetSelectedIndex();
+    const int health = profile.jetpacks.GetHealthLevel(), attack = profile.jetpacks.GetCannonLevel();
     profile.wallet.Spend(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
     profile.jetpacks.SetNumPurchased(offer.index + 1);
     profile.jetpacks.Select(offer.jetpack);
@@ -131,7 +132,7 @@ void JetpackPurchasePopup::Buy()
     profile.RequestSave();
     GetAnalytics().SendPurchasedJetpack(offer.index);
     if (JetpackScreen* opener = JetpackScreen::GetOpen())
-        opener->BeginPurchaseAnimation(former);
+        opener->BeginPurchaseAnimation(former, health, attack);
     Close();
 }
 

@@ -54,7 +54,7 @@ void JetpackScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
     pressed = 0;
-    isAnimationPending = isBusy = false;
+    isFilling = isAnimationPending = isBusy = false;
     layout["swipie_jetpack"].ClearPages();
     pages.clear();
     Refresh();
@@ -98,12 +98,14 @@ void JetpackScreen::Refresh()
 void JetpackScreen::ShowInfo()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
+    const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.jetpacks.GetSelected();
     const JetpackMeta* meta = GetMetaTables()->FindJetpack(jetpack);
     if (!jetpack || !meta)
         return;
-    const int health = profile.jetpacks.GetHealthLevel(), attack = profile.jetpacks.GetCannonLevel();
-    layout.FireTrigger(profile.jetpacks.GetNumPurchased() > 0 ? "set_info_unlocked" : "set_info_locked");
+    const auto [health, attack] =
+        isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
+    const int jetpacksBefore = isFilling ? 1 : 0; // ignore the new jetpack while the old one is still shown
+    layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
     ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0,
@@ -125,9 +127,10 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost, const StatVa
         Format("+{0}", values(level) - values(std::max(level - 1, 0)))); // of the last upgrade
     stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
-    stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + 2));
+    stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
     stat["upgrade_cost_value"].SetText(FormatThousands(cost));
-    stat.FireTrigger(level >= LastLevel                                  ? "upgrade_max"
+    stat.FireTrigger(isFilling                                           ? "upgrade_filling"
+                     : level >= LastLevel                                ? "upgrade_max"
                      : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
                                                                          : "upgrade_disable");
     stat["button_upgrade"].SetUserData(name);
@@ -185,16 +188,24 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
     page.FireTrigger(index == 0 ? "set_first" : "set_not_first");
 }
 
-void JetpackScreen::ShowStatsInMenu()
+void JetpackScreen::ShowStatsInMenu(int healthLevel, int attackLevel)
 {
     if (auto* menu = Screens().Find<MainMenuScreen>())
-        menu->RefreshJetpackStats();
+        menu->RefreshJetpackStats(healthLevel, attackLevel);
 }
 
 // What the player does
 
 void JetpackScreen::OnEvent(const ScreenEvent& event)
 {
+    constexpr std::pair<const char*, void (JetpackScreen::*)()> Steps[] = {
+        {"anim_event_core_unlock", &JetpackScreen::ShowNewJetpack},
+        {"anim_event_slot_fill", &JetpackScreen::FillSlot},
+    };
+    for (const auto& [name, step] : Steps)
+        if (event.Is(name))
+            return (this->*step)();
+
     if (event.Is("upgrade_pressed") || event.Is("upgrade_pressed_locked"))
         Upgrade(event.inheritedUserData);
     else if (event.Is("jetpack_pressed"))
@@ -208,13 +219,16 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
         Screens().ShowMessage(
             Format(GetGameText(index <= selected ? "JETPACK_INSTALLED" : "JETPACK_LOCKED"), GetXpLevelFor(index)));
     }
-    else if (event.Is("anim_event_core_unlock"))
-        ShowNewJetpack();
+    else if (event.Is("anim_event_bar_fill"))
+    {
+        layout.FireTrigger("play_slot_fill");
+        fillSound = GameSoundManager::GetInstance()->PlaySound("uiJetpackUpgradeCoreLP");
+    }
     else if (event.Is("anim_event_update_stats"))
     {
+        isFilling = false;
         ShowInfo();
         ShowStatsInMenu();
-        StopFillSound();
     }
     else if (event.Is("anim_event_stat_upgrade_finished"))
         SetInputAllowed(true);
@@ -229,8 +243,8 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 {
     PlayerProfile& profile = *GetProfile();
     const bool isHealth = stat == "stat_health";
-    int health = profile.jetpacks.GetHealthLevel(), attack = profile.jetpacks.GetCannonLevel();
-    int& level = isHealth ? health : attack;
+    Levels levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
+    int& level = isHealth ? levels.health : levels.attack;
     const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected());
     const JetpackMeta::Level* row = meta ? meta->GetLevel(level) : nullptr;
     if (isBusy || !row || level >= LastLevel)
@@ -243,7 +257,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     const bool wasTooWeak = lab && !DescribeRequirement(*lab).IsEmpty();
-    profile.jetpacks.SetUpgradeLevels(health, attack);
+    profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
     profile.prompts.upgradeReminderPlays = 0; // he hasn't forgotten his gear
     if (wasTooWeak && DescribeRequirement(*lab).IsEmpty())
         Screens().ShowMessage(Format(GetGameText("LAB_READY"), GetGameText(lab->bossName)));
@@ -273,15 +287,16 @@ void JetpackScreen::SetInputAllowed(bool isAllowed)
 
 // A new jetpack
 
-void JetpackScreen::BeginPurchaseAnimation(int formerJetpack)
+void JetpackScreen::BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel)
 {
     former = formerJetpack;
+    filling = {healthLevel, attackLevel};
     selected = pressed;
-    isAnimationPending = true;
+    isAnimationPending = isFilling = true;
     SetInputAllowed(false);
+    ShowInfo();
 }
 
-// The panel with the stats turns over, and has the new ones on its other side.
 void JetpackScreen::ShowNewJetpack()
 {
     const auto fireOnPage = [this](int page, const char* trigger)
@@ -292,13 +307,27 @@ void JetpackScreen::ShowNewJetpack()
     fireOnPage(former, "set_previous");
     fireOnPage(pressed, "notification_disable");
     fireOnPage(pressed, "play_selected");
-    layout.FireTrigger("play_panel_info_upgrade");
-    fillSound = GameSoundManager::GetInstance()->PlaySound("uiJetpackUpgradeCoreLP");
     if (auto* menu = Screens().Find<MainMenuScreen>())
     {
         menu->RefreshCore();
         menu->RefreshSkins(); // the hero wears it at once
     }
+}
+
+// First the lower stat catches up with the higher one, then both rise to the last level.
+void JetpackScreen::FillSlot()
+{
+    const int lowest = std::min(filling.health, filling.attack);
+    if (lowest < LastLevel)
+    {
+        filling.health = std::max(filling.health, lowest + 1);
+        filling.attack = std::max(filling.attack, lowest + 1);
+        ShowInfo();
+        return ShowStatsInMenu(filling.health, filling.attack);
+    }
+    layout.FireTrigger("play_upgrade_step_2");
+    layout.FireTrigger("play_panel_info_upgrade");
+    StopFillSound();
 }
 
 void JetpackScreen::StopFillSound()

@@ -23,14 +23,16 @@ struct JetpackPurchaseRequest
 };
 
 // The jetpacks, in the order in which they can be bought, and the two stats of the current one, which coins improve.
+//
+// A new jetpack starts with the lowest stats. Before it takes over, the stats of the old one fill up to the last level.
 class JetpackScreen : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
     static JetpackScreen* GetOpen(); // either the popup, or the jetpacks on the gear canvas
 
-    // The purchase popup calls this when it closes. Then the new jetpack takes the place of this one.
-    void BeginPurchaseAnimation(int formerJetpack);
+    // The purchase popup calls this when it closes, with the old jetpack and its levels.
+    void BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel);
 
     void OnBack() override;
 
@@ -43,6 +45,12 @@ protected:
 
 private:
     using StatValues = std::function<int(int level)>;
+    struct Levels // from 0
+    {
+        int health = 0;
+        int attack = 0;
+    };
+
     void Refresh();
     void ShowInfo();
     void ShowStat(const char* name, int level, int cost, const StatValues& values);
@@ -51,7 +59,8 @@ private:
 
     void Upgrade(const AsciiString& stat);
     void ShowNewJetpack();
-    void ShowStatsInMenu();
+    void FillSlot();
+    void ShowStatsInMenu(int healthLevel = -1, int attackLevel = -1);
     void SetInputAllowed(bool isAllowed);
     void StopFillSound();
 
@@ -62,6 +71,8 @@ private:
 
     // Animation after a purchase
     int former = 0;
+    Levels filling; // levels of the old jetpack, shown instead of the player's
+    bool isFilling = false;
     bool isAnimationPending = false;                              // waits for the purchase popup to close
     bool isBusy = false;                                          // playing an animation that mustn't be interrupted
     GameCore::GameCoreEntityWeakPtr<ComponentVisual> formerFocus; // from before that

@@ -286,12 +286,12 @@ void MainMenuScreen::RefreshCore()
     layout["core_glow_light"].SetColour(jetpack->colourBoost);
 }
 
-void MainMenuScreen::RefreshJetpackStats()
+void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, int> bars[] = {
-        {"heal", profile.jetpacks.GetHealthLevel()},
-        {"atta", profile.jetpacks.GetCannonLevel()},
+        {"heal", healthLevel < 0 ? profile.jetpacks.GetHealthLevel() : healthLevel},
+        {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
     };
     for (const auto& [element, level] : bars)
         layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);

@@ -29,7 +29,7 @@ public:
     // Previews for the skins, badges and jetpack screens; null or -1 means what the player has.
     void RefreshSkins(const DefHeroSkin* heroSkin = nullptr, const DefJetpackSkin* jetpackSkin = nullptr);
     void RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin = nullptr);
-    void RefreshJetpackStats();
+    void RefreshJetpackStats(int healthLevel = -1, int attackLevel = -1);
     void RefreshCore();
     void RefreshBadges();
 
