@@ -237,6 +237,8 @@ void MissionsScreen::FinishClaim()
 {
     claim = Claim::None;
     AllowInput(true);
+    if (MainBarScreen* bar = Screens().Find<MainBarScreen>())
+        bar->AcknowledgeLevels(); // it has stopped at the one that the wheel has shown
     rows[size_t(claimedSlot)].FireTrigger("set_transition_in");
     ShowMissions();
 }

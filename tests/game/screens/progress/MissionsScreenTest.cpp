@@ -8,6 +8,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MissionPanel.h"
+#include "game/screens/menu/MainBarScreen.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -92,6 +93,25 @@ TEST(Missions, CanBeClaimedOneAfterTheOther)
     script[240] = [] { EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup)); };
     script[245] = claimNext;
     script[255] = [] { EXPECT_EQ(GetProfile()->missions.claims[1], 1); };
+    Play(script);
+}
+
+TEST(Missions, LetTheBarGoOnToTheLevelThatTheWheelHasShown)
+{
+    MenuScript script{{0,
+                       []
+                       {
+                           GetMetaTables()->dailyMissionTiers[Hard].xp = {Experience::GetThreshold(1)};
+                           MissionsService::GetInstance()->AddProgress(Hard, 1000);
+                           Screens().Open(CanvasMission);
+                       }},
+                      {60, [] { SendEvent(CanvasMission, "claim_pressed", "2"); }}};
+    TakeRewards(script, 90, 500);
+    script[700] = []
+    {
+        EXPECT_EQ(GetProfile()->experience.GetLevel(true), 2);
+        EXPECT_TRUE(Screens().Find<MainBarScreen>()->IsXpAnimationDone());
+    };
     Play(script);
 }
 
