@@ -163,7 +163,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         }
     }
     else
-        layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
+        layout.FireTrigger(parts & (BarTitle | BarGameCenter) ? "next_level_below" : "next_level_beside");
     changed |= shownParts ^ parts;
     shownParts = parts;
     for (const PartName& part : Parts)
