@@ -21,6 +21,7 @@ namespace
 const RegisterScreen<SkinsScreen> registration(PopupSkins);
 
 constexpr size_t CellsInRow = 3;
+constexpr float SecondsUntilInfoIsHidden = 0.08f; // as the layout fades it; by then, foam covers the hero
 
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
 
@@ -88,8 +89,10 @@ void SkinsScreen::OnExitRunning()
 }
 
 // Promotions and offers may have brought the skin.
-void SkinsScreen::OnUpdateRunning(float, float)
+void SkinsScreen::OnUpdateRunning(float seconds, float)
 {
+    if (secondsUntilInfo > 0 && (secondsUntilInfo -= seconds) <= 0)
+        ShowInfo();
     const bool wereGiftsOpen = std::exchange(areGiftsOpen, Screens().IsOpenOrPending(PopupCrossPromotion) ||
                                                                Screens().IsOpenOrPending(PopupReward));
     const bool isCovered = areGiftsOpen && !Screens().IsArriving(PopupReward);
@@ -140,27 +143,45 @@ void SkinsScreen::ShowFilters()
     show(LocksButtons);
 }
 
-// Shows the hero with the skin that he tries on. The menu behind appears when this screen fades, so there he always has
-// the one that he wears.
 void SkinsScreen::ShowChoice()
+{
+    ShowWorn();
+    ShowOutfit();
+    ShowInfo();
+}
+
+// The menu behind appears when this screen fades, so there the hero never has what he only tries on.
+void SkinsScreen::ShowWorn()
 {
     if (auto* menu = Screens().Find<MainMenuScreen>())
     {
         menu->RefreshSkins();
         menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
     }
-    ShowOutfit();
-    ShowInfo();
+    for (const SkinPage* page : {&heroes, &jetpacks})
+        if (const DefSkin* worn = page->GetWorn())
+            layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
 }
 
 void SkinsScreen::ShowOutfit() { ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin()); }
 
+// What it says below the hero fades before it changes.
+void SkinsScreen::ChangeInfo()
+{
+    SetInfoVisible(false);
+    secondsUntilInfo = SecondsUntilInfoIsHidden;
+}
+
+void SkinsScreen::SetInfoVisible(bool isVisible)
+{
+    for (const char* part : {"skin_desc", "button_skin_info"})
+        layout[part].SetProperty("visible", isVisible);
+}
+
 void SkinsScreen::ShowInfo()
 {
-    for (const SkinPage* page : {&heroes, &jetpacks})
-        if (const DefSkin* worn = page->GetWorn())
-            layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
-
+    secondsUntilInfo = 0;
+    SetInfoVisible(true);
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
     if (!skin)
@@ -231,10 +252,15 @@ void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
     cell.element.FireTrigger(page.GetSelected() == &skin ? "set_selected" : "set_unselected");
 }
 
-void SkinsScreen::Refresh()
+void SkinsScreen::FillCells()
 {
     for (const Cell& cell : cells)
         FillCell(GetPage(), cell);
+}
+
+void SkinsScreen::Refresh()
+{
+    FillCells();
     ShowChoice();
 }
 
@@ -273,7 +299,9 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
 
 void SkinsScreen::TurnTo(bool areJetpacksNext)
 {
-    areJetpacksWanted = areJetpacksNext;
+    if (std::exchange(areJetpacksWanted, areJetpacksNext) == areJetpacksNext)
+        return;
+    ChangeInfo();
     layout.FireTrigger("play_list_out");
     layout.FireTrigger("play_change");
 }
@@ -306,13 +334,11 @@ void SkinsScreen::Try(const AsciiString& id)
     if (const DefSkin* skin = GetPage().GetSelected(); skin && skin->GetId() == id)
         return Take(*skin);
     GetPage().Select(id.View());
+    FillCells();
     for (const Cell& cell : cells)
-    {
-        FillCell(GetPage(), cell);
         if (cell.skin == GetPage().GetSelected())
             SetFocusTarget(cell.element); // the list may scroll what had the focus out of sight
-    }
-    ShowInfo();
+    ChangeInfo();
     layout.FireTrigger("play_change");
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
@@ -345,7 +371,9 @@ void SkinsScreen::Wear()
 {
     if (!GetPage().WearSelected())
         return;
-    Refresh();
+    FillCells();
+    ShowWorn();
+    ChangeInfo();
     layout.FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
     PlaySound("uiSelect");
 }

@@ -41,13 +41,17 @@ private:
     void ReplaceList();
     void ShowFilters();
     void ShowChoice();
+    void ShowWorn();
     void ShowOutfit();
     void ShowInfo();
+    void ChangeInfo();
+    void SetInfoVisible(bool isVisible);
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();
     void ShowWornCell();
     void FillCell(const SkinPage& page, const Cell& cell);
+    void FillCells();
     void Refresh();
 
     void Try(const AsciiString& id);
@@ -64,7 +68,8 @@ private:
     SkinPage jetpacks{SkinPage::Jetpacks};
     bool isForJetpacks = false; // otherwise the heroes' page is shown
     bool areJetpacksWanted = false;
-    std::vector<Cell> cells; // cells of the current page
+    std::vector<Cell> cells;    // cells of the current page
+    float secondsUntilInfo = 0; // while the former one fades
     bool isRefreshDue = false;
     bool areGiftsOpen = false;
 };
