@@ -55,7 +55,7 @@ private:
     void SizeCells();
     void FillCell(const Element& cell, const GrantedReward& reward);
     void ShowNextCell();
-    void ShowRecap(const char* trigger, Stage nextStage);
+    void ShowRecap(const char* trigger);
     void TakeAll();
     void Finish();
 
@@ -69,7 +69,8 @@ private:
     size_t next = 0;            // the next reward to show
     std::vector<Element> cells; // cells of the overview; empty if there is none
     size_t nextCell = 0;
-    AsciiString soundCue; // sound of the current reward
+    bool areCellsHurried = false; // then they come together, instead of one after the other
+    AsciiString soundCue;         // sound of the current reward
     const char* revealTrigger = "";
     int stars = 0; // how many the current reward shows
     bool isNewCard = false;
@@ -143,6 +144,7 @@ void RewardRecapScreen::OnEnterRunning()
     boxHits = 0;
     next = 0;
     nextCell = 0;
+    areCellsHurried = false;
     counter = {};
     cells.clear();
     if (!bundle || bundle->rewards.empty())
@@ -336,14 +338,16 @@ void RewardRecapScreen::ShowNextCell()
 {
     if (stage != Stage::RecapArrives)
         return;
-    cells[nextCell++].FireTrigger("play_recap_reward_in");
+    do
+        cells[nextCell++].FireTrigger("play_recap_reward_in");
+    while (areCellsHurried && nextCell < cells.size());
     if (nextCell == cells.size())
         stage = Stage::RecapShown;
 }
 
-void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
+void RewardRecapScreen::ShowRecap(const char* trigger)
 {
-    stage = nextStage;
+    stage = Stage::RecapArrives;
     layout.FireTrigger("skip_hide");
     layout.FireTrigger("ok_show");
     SetFocusTarget(layout["button_ok"]);
@@ -377,11 +381,11 @@ void RewardRecapScreen::OnTap()
         else if (cells.empty())
             Finish();
         else
-            ShowRecap("set_recap", Stage::RecapArrives);
+            ShowRecap("set_recap");
         break;
     case Stage::RecapArrives:
-        layout.FireTrigger("skip_recap");
-        stage = Stage::RecapShown;
+        areCellsHurried = true;
+        ShowNextCell();
         break;
     case Stage::RewardLeaves:
     case Stage::RecapShown: break;
@@ -402,10 +406,11 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
         return;
     if (event.Is("reward_pressed"))
         OnTap();
-    else if (event.Is("skip_pressed"))
+    else if (event.Is("skip_pressed") && !cells.empty() && stage < Stage::RecapArrives)
     {
         GameSoundManager::GetInstance()->StopAllSounds();
-        ShowRecap("skip_all", Stage::RecapShown);
+        areCellsHurried = true;
+        ShowRecap("skip_all");
     }
     else if (event.Is("ok_pressed"))
         TakeAll();
