@@ -19,6 +19,7 @@ constexpr float Burst = 0.18f;  // seconds in which they spread out first
 constexpr float Flight = 0.42f; // seconds, including the burst
 constexpr float Growth = 0.08f; // seconds until they have their first size
 constexpr float FirstSize = 1.5f;
+constexpr float Rise = 40; // where nothing takes them up, they rise and fade
 
 Vector2 GetSpread(int piece)
 {
@@ -62,8 +63,7 @@ int PurseFlight::GetShownValue(int end) const
 
 ComponentVisual* PurseFlight::FindLanding() const
 {
-    const std::pair<ScreenId, AsciiString> places[] = {
-        {BarMain, Format("{0}.purse_icon", purse)}, {BarMain, "home"}, {BarMain, "back"}, {CanvasMain, door}};
+    const std::pair<ScreenId, AsciiString> places[] = {{BarMain, Format("{0}.purse_icon", purse)}, {CanvasMain, door}};
     for (const auto& [screen, name] : places)
         if (auto* place = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(screen, name));
             place && place->IsShown())
@@ -85,7 +85,7 @@ void PurseFlight::ShowPiece(int piece) const
                     if (!shown || !icon || !shown->GetUIParent())
                         return;
                     const bool wasVisible = shown->visible;
-                    shown->visible = landing && own > 0 && own < Flight;
+                    shown->visible = own > 0 && own < Flight;
                     if (wasVisible && !shown->visible && landing)
                         landing->PlayAnimation("hop");
                     if (!shown->visible)
@@ -93,11 +93,13 @@ void PurseFlight::ShowPiece(int piece) const
                     const Component& parent = *shown->GetUIParent();
                     const Vector2 spread =
                         parent.ScreenToLocal(source) + GetSpread(firstPiece + piece) * std::min(own / Burst, 1.0f);
-                    const Vector2 end = parent.ScreenToLocal(landing->GetScreenRect().Centre());
+                    const Vector2 end =
+                        landing ? parent.ScreenToLocal(landing->GetScreenRect().Centre()) : spread - Vector2{0, Rise};
                     const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);
                     const Vector2 place = spread + (end - spread) * (part * part);
                     shown->texture = *icon->texture;
                     shown->textureAtlas = *icon->textureAtlas;
+                    shown->colour = Colour::FromBytes(255, 255, 255, uint8_t(landing ? 255 : 255 * (1 - part)));
                     shown->position = Vector3{place.x, place.y, 0};
                     const float size = (FirstSize + (1 - FirstSize) * part) * std::min(own / Growth, 1.0f);
                     shown->scale = Vector3{size, size, 1};

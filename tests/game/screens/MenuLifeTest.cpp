@@ -89,18 +89,10 @@ TEST(MenuLife, RewardsCountOnceTheyWereSeen)
           {200, [] { EXPECT_EQ(GetCoinsOnBar(), "550"); }}});
 }
 
-TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
+TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFade)
 {
-    const auto expectNear = [](const char* piece, const char* landing)
-    {
-        constexpr float Near = 150; // pixels, shortly before it lands
-        const Component* flying = ScreenFlow::GetInstance().FindElement(BarEffects, piece);
-        const Component* place = ScreenFlow::GetInstance().FindElement(BarMain, landing);
-        ASSERT_TRUE(flying && flying->IsShown() && place && place->IsShown()) << landing;
-        const auto getMiddle = [](const Component* found)
-        { return static_cast<const ComponentVisual*>(found)->GetScreenRect().Centre(); };
-        EXPECT_LT((getMiddle(flying) - getMiddle(place)).Length(), Near) << landing;
-    };
+    const auto find = [](ScreenId screen, const char* name)
+    { return static_cast<ComponentVisual*>(ScreenFlow::GetInstance().FindElement(screen, name)); };
     Play({{0, [] { Screens().Open(CanvasShop); }},
           {60,
            []
@@ -115,10 +107,15 @@ TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
                GetProfile()->energy.Add(1, EarnReason::LevelRewards);
            }},
           {96,
-           [&]
+           [&find]
            {
-               expectNear("flight_17", "user_currency_tubes.purse_icon");
-               expectNear("flight_41", "home");
+               constexpr float Near = 150; // pixels, shortly before it lands
+               const ComponentVisual* purse = find(BarMain, "user_currency_tubes.purse_icon");
+               const ComponentVisual *token = find(BarEffects, "flight_17"), *energy = find(BarEffects, "flight_41");
+               ASSERT_TRUE(token->IsShown() && energy->IsShown());
+               EXPECT_LT((token->GetScreenRect().Centre() - purse->GetScreenRect().Centre()).Length(), Near);
+               EXPECT_EQ(token->colour->Alpha(), 255);
+               EXPECT_LT(energy->colour->Alpha(), 128);
            }},
           {120, [] { EXPECT_EQ(GetText(BarMain, "user_currency_tubes.user_currency_value"), "1"); }}});
 }
