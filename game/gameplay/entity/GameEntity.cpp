@@ -24,6 +24,8 @@ namespace Tavrel
 {
 namespace
 {
+constexpr float SecondsToGrow = 0.12f;
+
 int MakeSerial()
 {
     static int last = 0;
@@ -268,7 +270,10 @@ void GameEntity::Update(float seconds)
         previousPlace = place;
         if (definition)
             attachments.Play(definition->effects.onCreate);
+        if (isLoot || (definition && definition->isMagnetic))
+            grown = place.x < world.GetView().GetRightEdge() ? 0.0f : 1.0f;
     }
+    grown = std::min(grown + seconds / SecondsToGrow, 1.0f);
     boxes.Invalidate();
     UpdateTracks();
     protectedTime = std::max(protectedTime - seconds, 0.0f);

@@ -284,6 +284,7 @@ private:
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
+    float grown = 1;                  // what can be collected grows if it doesn't come in at the edge
     float blinkTime = -1;             // negative: doesn't blink
     float shownHealth = -1;           // share of the bar that is drawn
     std::vector<int> animationSounds; // sounds that end with the animation

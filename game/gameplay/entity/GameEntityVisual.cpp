@@ -179,7 +179,7 @@ void GameEntity::UpdateVisual()
         figure.flipY = isFlipped;
         figure.visible = IsVisible();
         figure.paused = isPaused;
-        const float scale = GetScale();
+        const float scale = GetScale() * grown;
         figure.scale = {scale, scale};
         ApplyBlink();
         if (world.heroAbsence > 0 && IsHeroOrVehicle())
