@@ -278,7 +278,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             if (isIn && GetScreenKind(screen) == ScreenKind::Popup)
                 for (auto& [id, slot] : slots)
                     if (GetScreenKind(id) == ScreenKind::Canvas)
-                        slot.motion.WaitForCover();
+                        slot.motion.WaitForCover(slots[screen].hasOwnArrival ? GetSecondsUntilEmpty() : 0);
             const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
@@ -321,8 +321,14 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
+    {
+        if (subject == Subject::Popup)
+            for (auto& [id, slot] : slots)
+                if (GetScreenKind(id) == ScreenKind::Popup)
+                    slot.motion.StayUntilCovered(layout);
         motion.ComeIn(layout, subject, hasFormer ? ScreenMotion::SecondsUntilEmpty : 0,
                       hasFormer ? &former->second.motion : nullptr);
+    }
 }
 
 float ScreenFlow::GetSecondsUntilEmpty() const

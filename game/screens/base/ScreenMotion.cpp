@@ -161,11 +161,19 @@ void ScreenMotion::GoOut(Component& moved, Subject newSubject)
     Start(moved, newSubject, true, 0);
 }
 
-void ScreenMotion::WaitForCover()
+void ScreenMotion::WaitForCover(float popupDelay)
 {
     const bool areContentsHidden = time < delay || frames <= FramesToLayOut;
     if (layout.Get() && !isOut && areContentsHidden)
-        contentsDelay = time - delay + SecondsUntilCovered;
+        contentsDelay = time - delay + popupDelay + SecondsUntilCovered;
+}
+
+void ScreenMotion::StayUntilCovered(const Component& popup)
+{
+    if (!IsLeaving() || !IsDrawnOver(popup, *layout.Get()))
+        return;
+    delay = time + SecondsUntilRoom;
+    SetAnimationSpeed(0);
 }
 
 void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay)
@@ -187,8 +195,8 @@ void ScreenMotion::SetAnimationSpeed(float speed)
     if (subject != Subject::Paper)
         return layout.Get()->SetAnimationSpeed(speed);
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
-        if (const auto* visual = GameCore::Cast<ComponentVisual>(child); visual && !IsRoom(*visual))
-            child->SetAnimationSpeed(speed); // the shade doesn't wait
+        if (const auto* visual = GameCore::Cast<ComponentVisual>(child); visual && (isOut || !IsRoom(*visual)))
+            child->SetAnimationSpeed(speed); // the shade comes without waiting
 }
 
 float ScreenMotion::GetSecondsUntilEmpty() const { return IsLeaving() ? std::max(SecondsUntilEmpty - time, 0.0f) : 0; }

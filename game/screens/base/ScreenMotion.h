@@ -25,7 +25,9 @@ public:
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0, ScreenMotion* formerCanvas = nullptr);
     void GoOut(Component& layout, Subject subject);
-    void WaitForCover(); // a canvas whose contents can't be seen yet shows them when the popup over it has come
+    // A canvas whose contents can't be seen yet shows them when the popup over it has come.
+    void WaitForCover(float popupDelay);
+    void StayUntilCovered(const Component& popup); // by its room, so that what is behind both doesn't show
 
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
