@@ -62,8 +62,8 @@ void HudPanels::Update(GameplayWorld& world, float seconds)
     {
         const GameEntity* vehicle = world.GetGameMode() ? controller->GetVehicle() : nullptr;
         values.health.SetTarget((vehicle ? vehicle : hero)->GetHealth());
-        values.timePoints.SetTarget(score.GetPoints(RunScore::Points::Time));
-        values.killPoints.SetTarget(score.GetPoints(RunScore::Points::Kills));
+        values.timePoints.SetTarget(std::floor(score.GetPoints(RunScore::Points::Time))); // as the results do
+        values.killPoints.SetTarget(std::floor(score.GetPoints(RunScore::Points::Kills)));
         values.coins.SetTarget(score.GetCoins());
         values.stickers.SetTarget(score.GetPickups(RunScore::Pickup::Sticker));
         const bool isDown = controller->IsDead() || controller->GetState() == JetpackHero::State::Reviving;
