@@ -33,6 +33,7 @@ private:
 
     Element start;              // the page before the first stop, where the road's fill begins
     std::vector<Element> stops; // one page per level
+    bool isComplete = false;
     int shownXp = -1;
     int shownPrestige = -1;
 };
@@ -77,7 +78,7 @@ void XpRoadScreen::OnEnterRunning()
 
 void XpRoadScreen::OnUpdateRunning(float, float)
 {
-    if (stops.size() < GetMetaTables()->xpLevels.size())
+    if (!isComplete)
         AddStops();
     if (GetProfile()->experience.Get(true) != shownXp || GetProfile()->story.GetPrestige() != shownPrestige)
     {
@@ -86,9 +87,12 @@ void XpRoadScreen::OnUpdateRunning(float, float)
     }
 }
 
-// Adds some per frame, since all at once would hold up the game. The road appears when they are complete.
+// Adds some per frame, since all at once would hold up the game. The road appears when the last ones are in their
+// places, which takes them a frame.
 void XpRoadScreen::AddStops()
 {
+    isComplete = stops.size() == GetMetaTables()->xpLevels.size();
+    layout["swipie_xproad"].SetProperty("visible", isComplete);
     constexpr size_t StopsPerFrame = 15;
     const size_t end = std::min(stops.size() + StopsPerFrame, GetMetaTables()->xpLevels.size());
     const int level = GetProfile()->experience.GetLevel(true);
@@ -97,7 +101,6 @@ void XpRoadScreen::AddStops()
         stops.push_back(layout["swipie_xproad"].AddPage());
         ShowStop(int(stops.size()) - 1, level);
     }
-    layout["swipie_xproad"].SetProperty("visible", stops.size() == GetMetaTables()->xpLevels.size());
     GoToNextStop(false);
 }
 
