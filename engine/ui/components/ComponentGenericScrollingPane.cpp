@@ -31,6 +31,8 @@ ComponentScrollableSpace& ComponentGenericScrollingPane::GetScrollableSpace()
         space->SetName(name);
         space->inputEnabled = true; // for its children
         space->inputEnabled.SaveLoadedValue();
+        space->clipsChildren = false; // the pane does, unless its content may stick out
+        space->clipsChildren.SaveLoadedValue();
         AddChild(space, GameCore::AttachReason::Created);
     }
     return *space;

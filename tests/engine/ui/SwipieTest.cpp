@@ -122,6 +122,26 @@ TEST_F(Swipie, ReachesItsEndWhilePagesPopUp)
     EXPECT_EQ(swipie.GetPage(8)->GetScreenRect().right, 250);
 }
 
+TEST_F(Swipie, LetsItsPagesStickOutUnlessItClipsThem)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='position' value='0,100,0'/><property name='numPages' value='1'/>
+          <property name='width' value='150'/><property name='height' value='50'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='width' value='50'/><property name='height' value='50'/>
+            <property name='clipsChildren' value='false'/>
+          </component>
+        </component>)");
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    const auto getTop = [&] { return swipie.GetPage(0)->GetClipRegion().GetBounds().top; };
+    RunFrames();
+    EXPECT_EQ(getTop(), 100);
+    swipie.clipsChildren = false;
+    RunFrames();
+    EXPECT_EQ(getTop(), 0);
+}
+
 TEST_F(Swipie, ShowsAllPagesOfAReplacedRowAtOnce)
 {
     ComponentScreen& screen = ShowContents(R"(
