@@ -16,6 +16,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenTable.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
@@ -53,7 +54,14 @@ bool IsPlaceTaken()
     return results && !results->IsCountingPoints();
 }
 
-// Most screens have texts and buttons where the strip would be; on tablets, even the main menu has.
+// On tablets, there are buttons where the strip would be, and on phones while the drawer is open.
+bool HasMenuRoom()
+{
+    const auto* menu = Screens().Find<MainMenuScreen>();
+    return menu && !menu->IsDrawerOpen() && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+}
+
+// Most screens have texts and buttons there.
 bool HasRoom()
 {
     const auto isOpen = [](ScreenId id) { return Screens().IsOpenOrPending(id); };
@@ -62,7 +70,7 @@ bool HasRoom()
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (IsBossShown() && !isTablet)
         return false; // his health and his attacks have to be seen
-    return isOpen(HudGame) || isOpen(CanvasResults) || isOpen(CanvasMission) || (isOpen(CanvasMain) && !isTablet);
+    return isOpen(HudGame) || isOpen(CanvasResults) || isOpen(CanvasMission) || (isOpen(CanvasMain) && HasMenuRoom());
 }
 
 const ScreenBase* GetTopScreen()
@@ -296,10 +304,10 @@ void MissionPanel::OnEvent(const ScreenEvent& event)
 void MissionPanel::UpdateProgress(float seconds)
 {
     phaseTime += seconds;
-    if (isStripShown && IsPlaceTaken() && GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+    if (isStripShown && IsPlaceTaken())
     {
         KeepForLater();
-        return Leave(); // the buttons arrive there
+        return Leave();
     }
     if (phase == Phase::Idle)
         return ShowChangedMission();

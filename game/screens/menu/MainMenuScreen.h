@@ -33,6 +33,8 @@ public:
     void RefreshCore();
     void RefreshBadges();
 
+    bool IsDrawerOpen() const { return isDrawerOpen; }
+
     void CatchUp();        // before it opens: the bar on top and the news depend on what has changed
     bool OpenNextNotice(); // false if there is nothing new
     void StartRun();       // the next one of the story; says so if he lacks energy
