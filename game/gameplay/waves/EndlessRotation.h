@@ -28,6 +28,7 @@ public:
     void CountDownToSpecial() { untilSpecial -= untilSpecial > 0; }
 
     bool IsAgainstBoss() const { return special == SpecialWaves::Miniboss || special == SpecialWaves::Boss; }
+    bool IsPinata() const { return special == SpecialWaves::Pinata; } // only coins, without a fight
     int GetTier() const { return tier; }
     int GetExperience() const; // so far
 

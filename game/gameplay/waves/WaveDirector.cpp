@@ -107,7 +107,8 @@ void WaveDirector::BeginWave()
         if (world.GetKind() != RunKind::Endless && lab)
             GameSoundManager::GetInstance()->PlayMusicDef(lab->bossMusic.Get());
     }
-    if (HudControl* display = HudControl::GetInstance(); display && (current->isBoss || IsMinibossWave()))
+    const bool isGreatEnemyComing = (current->isBoss && !endless->IsPinata()) || IsMinibossWave();
+    if (HudControl* display = HudControl::GetInstance(); display && isGreatEnemyComing)
         display->Blink();
     ChangeBackground(false);
     if (!GetWowMoment())
