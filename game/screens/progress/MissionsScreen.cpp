@@ -31,7 +31,8 @@ private:
     {
         None,
         ShowingRewards,
-        ShowingLevels
+        ShowingLevels,
+        RemovingCard // to make room for the next mission
     };
 
     void OnEnterRunning() override;
@@ -47,6 +48,7 @@ private:
 
     void ClaimMission(int slot);
     void ShowNextLevel(MainBarScreen& bar, float seconds);
+    void RemoveCard();
     void FinishClaim();
     void AllowInput(bool isAllowed);
 
@@ -54,7 +56,7 @@ private:
     Claim claim = Claim::None;
     int claimedSlot = 0;
     bool wasWheelShown = false; // the wheel shows the first new level
-    float levelDelay = 0;
+    float delay = 0;            // until the next level or the next mission
 };
 
 const RegisterScreen<MissionsScreen> registration(CanvasMission);
@@ -205,12 +207,19 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)
         return ShowNextLevel(*bar, seconds);
+    if (claim == Claim::RemovingCard)
+    {
+        delay -= seconds;
+        if (delay <= 0)
+            FinishClaim();
+        return;
+    }
     ShowState(claimedSlot); // while the rewards still cover it; the next mission comes after the levels
     if (!std::exchange(wasWheelShown, true) && RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0)
         return screens.Open(PopupWheel);
     bar->StartXpAnimation();
     claim = Claim::ShowingLevels;
-    levelDelay = LevelDelay;
+    delay = LevelDelay;
 }
 
 // The bar stops at each new level until its rewards are shown. After the last one it runs on by itself, so that the
@@ -223,14 +232,22 @@ void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
         return;
     const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
     if (!reward && isBarDone)
-        return FinishClaim();
-    levelDelay -= seconds;
-    if (levelDelay > 0)
+        return RemoveCard();
+    delay -= seconds;
+    if (delay > 0)
         return;
     if (reward && (isBarDone || reward->level <= GetProfile()->experience.GetLevel(true)))
         Screens().Open(PopupReward);
     bar.AcknowledgeLevels();
-    levelDelay = LevelDelay;
+    delay = LevelDelay;
+}
+
+void MissionsScreen::RemoveCard()
+{
+    constexpr float SecondsUntilGone = 0.12f; // as in the layout
+    rows[size_t(claimedSlot)].FireTrigger("set_transition_out");
+    claim = Claim::RemovingCard;
+    delay = SecondsUntilGone;
 }
 
 void MissionsScreen::FinishClaim()
