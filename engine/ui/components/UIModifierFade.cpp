@@ -1,5 +1,6 @@
 #include "engine/ui/components/UIModifierFade.h"
 
+#include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentVisual.h"
 
 #include <algorithm>
@@ -22,14 +23,22 @@ void UIModifierFade::OnModifierStarted()
     target->propertyChangedEvent.Add(&UIModifierFade::OnTargetChanged);
 }
 
-// At once, because the frame may be drawn before the next update.
+// At once, because the frame may be drawn before the next update. Nothing fades that the player hasn't seen, as while a
+// screen is filled.
 void UIModifierFade::OnTargetChanged(Component& target, UIPropertyMapEntryGeneric& property)
 {
     if (&property != &target.visible)
         return;
+    const Component* parent = target.GetUIParent();
+    const ComponentScreen* screen = target.FindParentScreen();
+    const bool isSeen = parent && parent->IsVisible() && screen && !screen->IsAboutToAppear();
     for (Component* child = target.GetFirstChild(); child; child = child->GetNextSibling())
         if (auto* fade = GameCore::Cast<UIModifierFade>(child); fade && fade->IsActive())
+        {
+            if (!isSeen)
+                fade->part = target.visible.GetLiveValue() ? 1 : 0;
             fade->ApplyToTarget(target);
+        }
 }
 
 // Sleeps while nothing fades.

@@ -100,6 +100,25 @@ TEST_F(Modifiers, FadeTheirParentInAndOut)
     }
 }
 
+TEST_F(Modifiers, DontFadeWhatChangesBeforeTheScreenReturns)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentVisual' Id='panel'><component type='UIModifierFade' Id='fade'/>"
+                     "</component>");
+    Component& panel = *screen.FindChild("panel");
+    RunFrames(2);
+    for (const bool isShown : {false, true})
+    {
+        screen.SetEnabled(false);
+        RunFrames();
+        screen.SetEnabled(true);
+        panel.visible = isShown;
+        EXPECT_EQ(panel.visible, isShown);
+        RunFrames();
+        EXPECT_EQ(panel.visible, isShown);
+    }
+}
+
 TEST_F(Modifiers, ShowInAliasesToo)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'/>"
