@@ -75,7 +75,7 @@ void ComponentWindow::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     ComponentTexture::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    if (&property == &coversParent || &property == &visible)
+    if (&property == &coversParent || &property == &visible || &property == &colour)
         RefreshParent();
     if (&property == &smetaFile)
         cut = &FindCut(smetaFile);
@@ -158,11 +158,14 @@ Rectangle ComponentWindow::TextureOf(const IntRectangle& cell) const
             all.left + all.Width() * float(cell.right) / w, all.top + all.Height() * float(cell.bottom) / h};
 }
 
+// Not by a cover that is fading itself
 bool ComponentWindow::IsCovered() const
 {
+    const auto isComplete = [](const ComponentWindow& cover)
+    { return cover.visible && cover.colour->Alpha() == cover.colour.GetLiveValue().Alpha(); };
     for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         if (const auto* cover = GameCore::Cast<ComponentWindow>(child);
-            cover && cover->coversParent && cover->visible && cover->GetHandler().GetTexture())
+            cover && cover->coversParent && isComplete(*cover) && cover->GetHandler().GetTexture())
             return true;
     return false;
 }

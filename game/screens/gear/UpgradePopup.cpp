@@ -39,7 +39,14 @@ void UpgradePopup::OnBack()
         ScreenBase::OnBack();
 }
 
-void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(FormatThousands(GetTerms().price)); }
+void UpgradePopup::ShowPrice()
+{
+    const Terms terms = GetTerms();
+    if (terms.isHighest)
+        return; // there is none, and the last one may still be on its way out
+    layout["buy_cost_value"].SetText(FormatThousands(terms.price));
+    layout.FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
+}
 
 // Whether there is a next level, and what the player still needs for it
 void UpgradePopup::ShowOffer()
@@ -51,8 +58,7 @@ void UpgradePopup::ShowOffer()
     else
         layout.FireTrigger(
             Format(terms.isHighest ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
-    if (!terms.isHighest)
-        layout.FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
+    ShowPrice();
 
     if (terms.isHighest || (terms.hasOthers && terms.hasCoins))
         layout.FireTrigger("message_disable");
@@ -106,8 +112,7 @@ void UpgradePopup::StartSale()
     isSelling = true;
     Buy();
     ShowSubject();
-    if (!GetTerms().isHighest)
-        ShowPrice();
+    ShowPrice();
     layout.FireTrigger("play_anim_upgrade_all");
     layout.FireTrigger("disable_popup_inputs");
 }
