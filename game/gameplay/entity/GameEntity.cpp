@@ -94,7 +94,7 @@ GameEntity::~GameEntity()
     controller.reset(); // its attachments use the figure
     attachments.StopAll();
     for (WorldSprite** each : {&sprite, &healthBar, &shadow})
-        world.RemoveSprite(*each);
+        shrinksAway ? world.ShrinkSprite(*each, 0) : world.RemoveSprite(*each);
 }
 
 void GameEntity::Vanish(float delay)

@@ -111,6 +111,7 @@ public:
     bool IsImmune() const;
     bool isInvulnerable = false; // until it is switched off
     bool diesWithoutHealth = true;
+    bool shrinksAway = false; // its figure does so when it is removed, for those that die without an explosion
 
     // Hits
     const std::vector<PlacedBox>& GetBoxes();

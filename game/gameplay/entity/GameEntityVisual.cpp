@@ -195,7 +195,8 @@ void GameEntity::UpdateVisual()
 
 bool GameEntity::IsVisible() const
 {
-    return !isHidden && !isNew && state != EntityState::Removed && !(world.heroAbsence > 0 && IsHero());
+    const bool isGone = state == EntityState::Removed && !shrinksAway;
+    return !isHidden && !isNew && !isGone && !(world.heroAbsence > 0 && IsHero());
 }
 
 // The bar's animation is held at the share of health. Hidden at full health.

@@ -287,6 +287,7 @@ void GameplayWorld::ClearEntities(std::span<const DefRef<DefEntityTag>> kept, co
         GameEntity& entity = *entities[i];
         if (!entity.IsAlive() || isKept(entity))
             continue;
+        entity.shrinksAway = true;
         if (!entity.GetController() || !entity.GetController()->HandlesDeactivation())
             entity.Kill();
     }
