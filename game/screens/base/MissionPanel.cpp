@@ -27,7 +27,8 @@ namespace
 {
 const RegisterScreen<MissionPanel> registration(BarMessage);
 
-constexpr float PhaseTime = 1; // seconds, as long as the layout's animations
+constexpr float PhaseTime = 1;                   // seconds, as long as the layout's animations
+constexpr float FillingTime = 0.75f * PhaseTime; // then the new number can be read
 constexpr float PresentingTime = 1.5f;
 constexpr float MessageTime = 2.4f; // also as long as its animation
 constexpr float RecapDelay = 1;
@@ -313,7 +314,7 @@ void MissionPanel::UpdateProgress(float seconds)
         return ShowChangedMission();
     if (phase == Phase::Filling)
     {
-        bar.shown = bar.start + std::min(phaseTime / PhaseTime, 1.0f) * (bar.end - bar.start);
+        bar.shown = bar.start + std::min(phaseTime / FillingTime, 1.0f) * (bar.end - bar.start);
         ShowBar();
     }
     if (phaseTime <= PhaseTime)
