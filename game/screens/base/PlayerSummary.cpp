@@ -9,6 +9,7 @@
 #include "game/profile/WornJetpack.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/PlayerIdentity.h"
 #include "game/profile/parts/Seasons.h"
@@ -106,28 +107,46 @@ AsciiString ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
     return reward.amount > 0 ? AsciiString() : GetGameText(look.value.IsEmpty() ? look.title : look.value);
 }
 
-// The jetpack is part of the hero's skeleton; the skin says which one.
-BundleFigure::Names ScreenBase::GetHeroFigure(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+namespace
 {
-    const PlayerProfile& profile = *GetProfile();
+// The jetpack is part of the hero's skeleton; the skin says which one.
+BundleFigure::Names GetFigure(const PlayerProfile& profile, const DefHeroSkin* heroSkin,
+                              const DefJetpackSkin* jetpackSkin)
+{
     heroSkin = profile.wardrobe.ResolveHeroSkin(heroSkin);
     if (!jetpackSkin)
         jetpackSkin = profile.wardrobe.GetJetpackSkin();
     if (!heroSkin || !heroSkin->sprite)
         return {};
     AsciiString worn = heroSkin->sprite->skin;
-    if (const DefSprite* jetpack = GetWornJetpack(jetpackSkin); jetpack && jetpackSkin->showsBar)
+    if (const DefSprite* jetpack = GetWornJetpack(jetpackSkin, profile.jetpacks.GetSelected());
+        jetpack && jetpackSkin->showsBar)
         worn = worn.IsEmpty() ? jetpack->skin : worn + "+" + jetpack->skin.View();
     return {heroSkin->sprite->filename, heroSkin->sprite->filenameSkel, worn};
 }
 
-void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+void ShowFigure(const Element& skeleton, const BundleFigure::Names& figure)
 {
-    const BundleFigure::Names figure = GetHeroFigure(heroSkin, jetpackSkin);
     if (figure.atlas.IsEmpty())
         return;
     skeleton.SetSkeleton(figure.atlas, figure.skeleton);
     skeleton.SetSkeletonSkin(figure.skin);
+}
+}
+
+BundleFigure::Names ScreenBase::GetHeroFigure(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+{
+    return GetFigure(*GetProfile(), heroSkin, jetpackSkin);
+}
+
+void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+{
+    ShowFigure(skeleton, GetHeroFigure(heroSkin, jetpackSkin));
+}
+
+void ScreenBase::ShowHeroOf(const PlayerProfile& profile, const Element& skeleton)
+{
+    ShowFigure(skeleton, GetFigure(profile, nullptr, nullptr));
 }
 
 void ScreenBase::ShowEventBackground()

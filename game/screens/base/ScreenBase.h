@@ -96,7 +96,8 @@ protected:
     AsciiString ShowXpReward(const PlayerProfile& profile, int level);
     static void ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin = nullptr,
                          const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
-    void ShowEventBackground();                                        // replaces the layout's own background
+    static void ShowHeroOf(const PlayerProfile& profile, const Element& skeleton);
+    void ShowEventBackground(); // replaces the layout's own background
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
     template <typename IsOpen, typename GetName> // both get the tab's index; closed ones can't be chosen
     static void ShowTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen, const GetName& getName)

@@ -4,7 +4,6 @@
 #include "game/profile/SaveSlots.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
-#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/NumberFormat.h"
@@ -240,7 +239,7 @@ void SaveSlotsScreen::ShowSlot(int slot)
     page["button_delete_game"].SetUserData(Format("{0}", slot));
     FillSaveSlotSummary(page, game, slot);
     ShowPrestige(page, game);
-    ShowHero(page["spine_telmo"], game.wardrobe.ResolveHeroSkin(), game.wardrobe.GetJetpackSkin());
+    ShowHeroOf(game, page["spine_telmo"]);
     page["coins_value"].SetText(FormatThousands(game.wallet.Get(Currency::Coins)));
 }
 
@@ -294,7 +293,8 @@ void SaveSlotsScreen::TakeAnswer(Question question, InfoPopup::Answer answer)
         return;
     if (question == Question::Delete)
         return Delete();
-    SaveSlotIndex(chosen); // an empty slot gets a new game when it's loaded
+    GetProfile()->RequestSave(); // with the time played since the last save
+    SaveSlotIndex(chosen);       // an empty slot gets a new game when it's loaded
     Restart();
 }
 

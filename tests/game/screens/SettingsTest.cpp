@@ -2,8 +2,14 @@
 #include "engine/core/FileRoots.h"
 #include "engine/entity/DataSource.h"
 #include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/components/Handles.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefSprite.h"
+#include "game/gameplay/skeleton/ComponentSpine.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
@@ -233,4 +239,37 @@ TEST(Settings, ApplyTheLanguageAtOnceAndKeepTheView)
                  if (frame == FrameOfOpenMenu - 1)
                      EXPECT_FALSE(GetProfile()->has3DLayers);
              });
+}
+
+TEST(SaveSlots, ShowTheOtherGameAsThePlayerLeftIt)
+{
+    const auto getJetpack = [] { return GetDefs<DefJetpack>().FindById("jetpack_2"); };
+    double played = 0;
+    Play({{0,
+           [&]
+           {
+               GetProfile()->jetpacks.Select(getJetpack());
+               Screens().Open(PopupSaveSlots);
+           }},
+          {120, [] { SendEvent(PopupSaveSlots, "slot_pressed", "1"); }},
+          {150,
+           [&]
+           {
+               played = GetProfile()->GetTotalTimePlayed();
+               Press(PopupInfo, "button_2");
+           }},
+          {500, [] { Screens().Open(PopupSaveSlots); }},
+          {620, [&]
+           {
+               EXPECT_EQ(GetProfile()->GetSlot(), 1);
+               auto& list = static_cast<ComponentSwipie&>(
+                   *ScreenFlow::GetInstance().FindElement(PopupSaveSlots, "swipie_slots"));
+               const auto* hero = GameCore::Cast<ComponentSpine>(FindByHandles(*list.GetPage(0), "spine_telmo"));
+               ASSERT_TRUE(hero);
+               EXPECT_THAT(std::string(hero->spineSkin->View()),
+                           testing::EndsWith(getJetpack()->coreSprite->skin.CString()));
+               PlayerProfile other;
+               other.Load(0, false);
+               EXPECT_GE(other.GetTotalTimePlayed(), played);
+           }}});
 }
