@@ -322,10 +322,11 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
         motion.GoOut(layout, subject);
     else
     {
-        if (subject == Subject::Popup)
-            for (auto& [id, slot] : slots)
-                if (GetScreenKind(id) == ScreenKind::Popup)
-                    slot.motion.StayUntilCovered(layout);
+        for (auto& [id, slot] : slots)
+            if (GetScreenKind(id) == ScreenKind::Popup && subject == Subject::Popup)
+                slot.motion.StayUntilCovered(layout);
+            else if (isAfterRun)
+                slot.motion.StayDark();
         motion.ComeIn(layout, subject, hasFormer ? ScreenMotion::SecondsUntilEmpty : 0,
                       hasFormer ? &former->second.motion : nullptr);
     }

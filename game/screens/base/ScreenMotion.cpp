@@ -66,6 +66,14 @@ bool IsOfRoom(const Component& part)
 // Beside the frame with the contents
 bool IsRoom(const ComponentVisual& child) { return child.GetDock() == UIDock::Fill || !child.GetFirstChild(); }
 
+template <typename Question>
+void SetSpeedOfChildren(const Component& layout, float speed, const Question& question)
+{
+    for (Component* child = layout.GetFirstChild(); child; child = child->GetNextSibling())
+        if (const auto* visual = GameCore::Cast<ComponentVisual>(child); visual && question(*visual))
+            child->SetAnimationSpeed(speed);
+}
+
 void Fade(ComponentVisual& part, float shown)
 {
     const Colour own = part.colour.GetLiveValue();
@@ -176,6 +184,14 @@ void ScreenMotion::StayUntilCovered(const Component& popup)
     SetAnimationSpeed(0);
 }
 
+void ScreenMotion::StayDark()
+{
+    if (!IsLeaving() || subject != Subject::Paper)
+        return;
+    delay = time + SecondsOut;
+    SetSpeedOfChildren(*layout.Get(), 0, IsRoom);
+}
+
 void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay)
 {
     layout = &moved;
@@ -194,9 +210,9 @@ void ScreenMotion::SetAnimationSpeed(float speed)
 {
     if (subject != Subject::Paper)
         return layout.Get()->SetAnimationSpeed(speed);
-    for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
-        if (const auto* visual = GameCore::Cast<ComponentVisual>(child); visual && (isOut || !IsRoom(*visual)))
-            child->SetAnimationSpeed(speed); // the shade comes without waiting
+    SetSpeedOfChildren(*layout.Get(), speed,
+                       [this](const ComponentVisual& child)
+                       { return isOut || !IsRoom(child); }); // the shade comes without waiting
 }
 
 float ScreenMotion::GetSecondsUntilEmpty() const { return IsLeaving() ? std::max(SecondsUntilEmpty - time, 0.0f) : 0; }

@@ -28,6 +28,7 @@ public:
     // A canvas whose contents can't be seen yet shows them when the popup over it has come.
     void WaitForCover(float popupDelay);
     void StayUntilCovered(const Component& popup); // by its room, so that what is behind both doesn't show
+    void StayDark();                               // leaves its shade until the next canvas has come after a run
 
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
