@@ -305,7 +305,10 @@ void GameEntity::UpdateLife(float seconds)
             controller->Update(seconds);
         if (diesWithParent && !ancestors.empty())
             if (const GameEntity* parent = GetAncestor(0); !parent || !parent->IsAlive())
+            {
+                shrinksAway = true;
                 Kill();
+            }
         break;
     case EntityState::Frozen: UpdateFrozen(seconds); break;
     case EntityState::Shattered:
