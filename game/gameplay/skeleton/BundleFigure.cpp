@@ -29,6 +29,17 @@ SmartPtr<BundleFigure> BundleFigure::Get(const Names& names)
     return figure;
 }
 
+std::vector<Bundle::AssetUse> BundleFigure::LoadNow(const std::vector<Names>& figures)
+{
+    std::vector<Bundle::AssetUse> uses;
+    for (const Names& names : figures)
+        if (const SmartPtr<BundleFigure> figure = Get(names))
+            uses.emplace_back(figure);
+    for (const Bundle::AssetUse& use : uses) // they load at the same time
+        use.GetAsset().WaitForLoad();
+    return uses;
+}
+
 SmartPtr<Bundle::BundleAssetReference> BundleFigure::MakeReference() const
 {
     const auto reference = GameCore::MakeEntity<BundleFigureReference>();

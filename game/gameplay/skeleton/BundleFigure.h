@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/assets/AssetUse.h"
 #include "engine/assets/BundleAsset.h"
 #include "game/gameplay/skeleton/SpineData.h"
+
+#include <vector>
 
 namespace Tavrel
 {
@@ -19,6 +22,8 @@ public:
         auto operator<=>(const Names&) const = default;
     };
     static SmartPtr<BundleFigure> Get(const Names& names); // shared; null without an atlas
+    // For figures that have to be there in the first frame. They stay loaded as long as the result exists.
+    static std::vector<Bundle::AssetUse> LoadNow(const std::vector<Names>& figures);
 
     explicit BundleFigure(const Names& names) : BundleAsset(names.atlas), names(names) {}
     SmartPtr<Bundle::BundleAssetReference> MakeReference() const override;

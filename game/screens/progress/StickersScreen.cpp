@@ -5,6 +5,7 @@
 #include "game/defs/DefSticker.h"
 #include "game/defs/DefTag.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/skeleton/BundleFigure.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Materials.h"
@@ -44,6 +45,7 @@ private:
     void ListPages();
     void Refresh();
     void ShowPage();
+    void LoadFigures();
     void PlaceSlot(const Element& element, const DefAlbumPage& page, size_t index);
     void ShowSlot(size_t slot);
     void ShowChosen();
@@ -60,6 +62,7 @@ private:
     size_t next = 0;
     size_t slot = 0;
     int shownStickies = -1;
+    std::vector<Bundle::AssetUse> figures; // of the stickers on this page
 };
 
 const RegisterScreen<StickersScreen> registration(CanvasStickers);
@@ -134,8 +137,20 @@ void StickersScreen::ShowPage()
     const AlbumCount count = GetProfile()->album.Count(*page);
     layout["page_name"].SetTextByKey(pages[shown].album->name);
     layout["page_value"].SetText(Format("{0}/{1}", count.unlocked, count.total));
+    LoadFigures();
     for (size_t i = 0; i < SlotsOnPage; ++i)
         ShowSlot(i);
+}
+
+// Otherwise the stickers would appear on the page one by one.
+void StickersScreen::LoadFigures()
+{
+    std::vector<BundleFigure::Names> names;
+    for (const DefAlbumPage::Slot& place : GetPage()->slots)
+        if (const DefSticker* sticker = place.sticker.Get();
+            sticker && sticker->sprite && GetProfile()->album.stickers.IsUnlocked(sticker))
+            names.push_back({sticker->sprite->filename, sticker->sprite->filenameSkel, sticker->skin});
+    figures = BundleFigure::LoadNow(names);
 }
 
 // The page's template says where its slots are, and each slot where its own things are, from its middle.

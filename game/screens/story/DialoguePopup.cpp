@@ -65,12 +65,10 @@ void DialoguePopup::OnEnterRunning()
 // Otherwise the speakers would appear some frames after their words.
 void DialoguePopup::LoadFigures()
 {
-    figures.clear();
+    std::vector<BundleFigure::Names> names;
     for (const DefDialogue::Line& said : dialogue->lines)
-        if (const SmartPtr<BundleFigure> figure = BundleFigure::Get(GetHeroFigure(said.speaker.Get())))
-            figures.emplace_back(figure);
-    for (const Bundle::AssetUse& figure : figures) // they load at the same time
-        figure.GetAsset().WaitForLoad();
+        names.push_back(GetHeroFigure(said.speaker.Get()));
+    figures = BundleFigure::LoadNow(names);
 }
 
 void DialoguePopup::OnExitRunning()
