@@ -202,7 +202,10 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     contentsDelay = subject == Subject::Popup ? SecondsUntilContents : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
     frames = 0;
-    SetAnimationSpeed(delay > 0 ? 0.0f : 1.0f);
+    // The shade of a popup that leaves waits for the next frame, in which that of the following one begins to darken.
+    // Otherwise everything behind them would get brighter, above all while a frame is long because of new pictures.
+    const bool waits = delay > 0 || (isOut && subject == Subject::Paper);
+    SetAnimationSpeed(waits ? 0.0f : 1.0f);
     Show();
 }
 
