@@ -113,11 +113,13 @@ void HudPanels::ShowHealth(GameplayWorld& world, float seconds)
         owner = hero->GetVehicle();
     const float health = std::floor(float(values.health.Get()));
     const float part = health < 1 || !owner ? 0 : std::max(GetPart(health, owner->GetMaxHealth()), SmallestBar);
-    values.healthTrail.Update(part, seconds);
+    constexpr float SecondsToRefill = 0.2f; // the value itself jumps
+    values.healthBar = std::min(part, values.healthBar + seconds / SecondsToRefill);
+    values.healthTrail.Update(values.healthBar, seconds);
 
     const char* bar = mode && mode->IsChallenge() ? "health_fill_challenges" : "health_fill";
-    if (shown.health.Set(Rounded(part)))
-        layout[bar].SetAnimationTime("health_fill", part);
+    if (shown.health.Set(Rounded(values.healthBar)))
+        layout[bar].SetAnimationTime("health_fill", values.healthBar);
     if (shown.healthTrail.Set(Rounded(values.healthTrail.Get())))
         layout[bar].SetAnimationTime("health_pale", values.healthTrail.Get());
     SwitchPanel(shown.isHealthLow, part <= LowHealth, "play_health_blink", "stop_health_blink");

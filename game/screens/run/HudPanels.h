@@ -69,6 +69,7 @@ private:
         HudValue stickers = HudValue::WithRate(200);
         HudValue boss = HudValue::WithDuration(0.2, 0.2);
         HudValue message = HudValue::WithRate(200);
+        float healthBar = 1; // as much of it as is drawn; full at the start
         HudTrail healthTrail;
         HudTrail bossTrail;
         bool wasHeroDown = true; // true at the start, so that the first values appear at once
