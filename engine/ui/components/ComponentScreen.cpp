@@ -182,7 +182,13 @@ void ComponentScreen::ApplyEnabledState()
         manager.screenDisplayed(*this);
         screenDisplayedEvent(*this);
     }
-    TransitionIn();
+    Completion unfinished;
+    if (phase == Phase::In) // it was hidden on its way in, and begins again
+    {
+        phase = Phase::Steady;
+        unfinished = std::exchange(transition.onComplete, nullptr);
+    }
+    TransitionIn(std::move(unfinished));
     manager.screenEnabled(*this);
     screenEnabledEvent(*this);
 }

@@ -213,9 +213,9 @@ void ScreenMotion::SetAnimationSpeed(float speed)
 {
     if (subject != Subject::Paper)
         return layout.Get()->SetAnimationSpeed(speed);
-    SetSpeedOfChildren(*layout.Get(), speed,
-                       [this](const ComponentVisual& child)
-                       { return isOut || !IsRoom(child); }); // the shade comes without waiting
+    SetSpeedOfChildren(*layout.Get(), speed, [this](const ComponentVisual& child) { return isOut || !IsRoom(child); });
+    if (!isOut)
+        SetSpeedOfChildren(*layout.Get(), 1, IsRoom); // the shade comes without waiting
 }
 
 float ScreenMotion::GetSecondsUntilEmpty() const { return IsLeaving() ? std::max(SecondsUntilEmpty - time, 0.0f) : 0; }

@@ -79,6 +79,26 @@ TEST_F(InterfaceScreen, StaysWhenItIsShownAgainAtTheEndOfItsLeaving)
     EXPECT_FALSE(screen.IsTransitioningOut());
 }
 
+TEST_F(InterfaceScreen, ComesFromTheStartAfterItWasHiddenOnItsWayIn)
+{
+    const auto growing = [](const std::string& id, const std::string& milliseconds)
+    {
+        return "<component type='ComponentVisual' Id='" + id +
+               "'><animation name='TransitionIn'><keyframe timeMillis='0'><keyframeValue property='width' value='0'/>"
+               "</keyframe><keyframe timeMillis='" +
+               milliseconds + "'><keyframeValue property='width' value='50'/></keyframe></animation></component>";
+    };
+    ComponentScreen& screen = ShowContents(growing("shade", "50") + growing("panel", "2000"));
+    auto& shade = *screen.FindComponent<ComponentVisual>("shade");
+    RunFrames(10);
+    EXPECT_EQ(shade.width, 50);
+    screen.SetEnabled(false);
+    shade.width = 0;
+    screen.SetEnabled(true);
+    RunFrames(10);
+    EXPECT_EQ(shade.width, 50);
+}
+
 TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
 {
     ComponentScreen& screen =
