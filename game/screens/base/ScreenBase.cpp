@@ -168,6 +168,8 @@ void ScreenBase::SetFastMode(bool isItFast)
     uiSpeedFactor = isFast ? 10.0f : 1.0f;
     if (Component* root = UserInterfaceManager::GetInstance().GetRoot())
         root->SetAnimationSpeed(uiSpeedFactor);
+    if (Component* messages = flow.GetLayout(BarMessage))
+        messages->SetAnimationSpeed(1 / uiSpeedFactor); // at their own pace: nobody hurries them
 }
 
 void ScreenBase::SetFocusTarget(const Element& element, int frames)

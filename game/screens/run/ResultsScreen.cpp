@@ -152,6 +152,8 @@ void ResultsScreen::FillEarnings()
     if (ShowsEvent())
         layout["icon_event_xp"].SetPicture(results.event->icons.token);
     layout["results_event"].SetText(Format("{0}", results.eventPoints));
+    for (const char* earned : {"results_coins", "results_gems", "results_experience", "results_stickies"})
+        layout[earned].SetText("0");
     layout.FireTrigger(kind == Kind::Story || kind == Kind::Endless || results.gems > 0 ? "enable_gems"
                                                                                         : "disable_gems");
     layout.FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
