@@ -39,6 +39,7 @@ private:
     void ShowReward(const LookReward& reward);
     void ShowChallenges();
     void ChooseSet(int set);
+    void TurnToSet(); // once the cards of the former one have gone
     void ChooseChallenge(int challenge);
     void ShowChosen();
     const DefGameMode* GetChosen() const;
@@ -46,6 +47,7 @@ private:
     std::pair<const DefDialogue*, int> TakeNextDialogue() const;
 
     int set = -1;
+    int nextSet = -1;
     int challenge = 0; // index in the set
     std::vector<Element> cards;
     bool areDialoguesHeard = false;
@@ -89,8 +91,10 @@ void ChallengesScreen::OnEnterRunning()
     ShowEventBackground();
     if (set < 0 || IsBeaten(set))
         set = FindNextSet();
+    nextSet = set;
     challenge = FindNextChallenge(set);
     Refresh();
+    layout.FireTrigger("play_set_in"); // if the player left while the sets changed
     GiveReward();
     areDialoguesHeard = false;
 }
@@ -204,9 +208,17 @@ void ChallengesScreen::ChooseSet(int chosen)
         return Screens().ShowMessage(
             Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
     }
-    set = chosen;
+    nextSet = chosen;
+    if (nextSet != set)
+        layout.FireTrigger("play_set_out");
+}
+
+void ChallengesScreen::TurnToSet()
+{
+    set = nextSet;
     challenge = FindNextChallenge(set);
     Refresh();
+    layout.FireTrigger("play_set_in");
 }
 
 // Challenges
@@ -266,6 +278,8 @@ void ChallengesScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("set_pressed"))
         ChooseSet(event.inheritedUserData.ToInt());
+    else if (event.Is("anim_event_set_hidden"))
+        TurnToSet();
     else if (event.Is("challenge_pressed") || event.Is("challenge_focus"))
         ChooseChallenge(event.inheritedUserData.ToInt());
     else if (event.Is("play_pressed") && GetChosen())
