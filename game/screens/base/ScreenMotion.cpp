@@ -27,8 +27,8 @@ constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show 
 constexpr float SecondsUntilCovered = 0.15f; // by any popup
 constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
 
-constexpr float LongestStep = 0.05f; // frames are long while pictures are loaded, and would skip most of the way
-constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
+constexpr float LongestStep = 0.025f; // frames are long while pictures are loaded, and would skip most of the way
+constexpr int FramesToLayOut = 2;     // after these, all pages of lists are in their places
 
 float GetShare(float time, float whole) { return std::clamp(time / whole, 0.0f, 1.0f); }
 
