@@ -93,10 +93,13 @@ const PictureShader& GetPictureShader()
 BackgroundPicture::BackgroundPicture(const AsciiString& name)
     : texture(GetTextureLibrary().LoadTextureByPath(name + ".etc"))
 {
-    if (texture)
-        LoadMesh(name + ".msh");
-    else
+    if (!texture)
+    {
         LogOnce("{0}.etc: there is no such picture of the scenery", name);
+        return;
+    }
+    texture->SetWrap(TextureWrap::Repeat, TextureWrap::Clamp); // or else the lower edge shows at the upper one
+    LoadMesh(name + ".msh");
 }
 
 void BackgroundPicture::LoadMesh(const AsciiString& file)
