@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentVisual;
 
 // The frame around the element that has the focus of keys or a controller, on any screen. It slides from one element to
-// the next. On another screen it appears anew, while a second frame fades away where it was.
+// the next. On another screen it fades in, while a second frame fades out where it was.
 class FocusFrame
 {
 public:
