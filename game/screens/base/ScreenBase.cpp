@@ -168,8 +168,9 @@ void ScreenBase::SetFastMode(bool isItFast)
     uiSpeedFactor = isFast ? 10.0f : 1.0f;
     if (Component* root = UserInterfaceManager::GetInstance().GetRoot())
         root->SetAnimationSpeed(uiSpeedFactor);
-    if (Component* messages = flow.GetLayout(BarMessage))
-        messages->SetAnimationSpeed(1 / uiSpeedFactor); // at their own pace: nobody hurries them
+    for (const ScreenId bar : {BarMessage, BarMain})
+        if (Component* shown = flow.GetLayout(bar))
+            shown->SetAnimationSpeed(1 / uiSpeedFactor); // at their own pace: nobody hurries them
 }
 
 void ScreenBase::SetFocusTarget(const Element& element, int frames)
