@@ -300,7 +300,7 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
 {
     using Subject = ScreenMotion::Subject;
     ScreenMotion& motion = slots[screen].motion;
-    const bool isOnTop = screen == PopupInfoTutorial; // lies over the menu, and fades
+    const bool isOnTop = screen == PopupInfoTutorial; // the player still sees the menu behind it
     const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas && !isOnTop;
     const bool isAfterRun = isIn && isCanvas && slots[HudGame].motion.IsLeaving();
     const Subject subject = screen == HudGame || isAfterRun ? Subject::Run
