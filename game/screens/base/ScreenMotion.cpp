@@ -63,6 +63,15 @@ bool IsOfRoom(const Component& part)
     return IsScenery(part) || std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
 }
 
+// Pictures that fill a room, one behind the other
+int CountLayers(const Component& part)
+{
+    int layers = IsScenery(part);
+    for (const Component* child = part.GetFirstChild(); child; child = child->GetNextSibling())
+        layers += CountLayers(*child);
+    return layers;
+}
+
 // Beside the frame with the contents
 bool IsRoom(const ComponentVisual& child) { return child.GetDock() == UIDock::Fill || !child.GetFirstChild(); }
 
@@ -198,6 +207,8 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     subject = newSubject;
     isOut = isWayOut;
     isOver = false;
+    layers = 0;
+    ForEachPart([this](const ComponentVisual& part, bool isOfRoom) { layers += isOfRoom ? CountLayers(part) : 0; });
     delay = newDelay;
     contentsDelay = subject == Subject::Popup ? SecondsUntilContents : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
@@ -293,8 +304,8 @@ float ScreenMotion::FindFirstTurn() const
 // The room stays where it is, and its contents change.
 void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
 {
-    if (isOfRoom)
-        Fade(part, GetRoomAlpha());
+    if (isOfRoom) // its layers fade together; each of them has to be fainter than what is seen of them all
+        Fade(part, 1 - std::pow(1 - GetRoomAlpha(), 1 / float(std::max(layers, 1))));
     else if (subject == Subject::Paper)
         Fade(part, GetShare(time - delay, SecondsUntilOpaque));
     else if (isOut || subject == Subject::Bar)

@@ -54,6 +54,7 @@ private:
     bool isOut = false;
     bool isOver = false;       // has come or gone; the last cards may still move
     bool isRoomFading = false; // of two canvases, the upper one's fades
+    int layers = 0;            // of the room
     float delay = 0;
     float contentsDelay = 0;
     float firstTurn = 0; // when the first piece would arrive
