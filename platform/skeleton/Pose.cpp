@@ -21,13 +21,17 @@ void Pose::Blend(const Pose& other, float amount)
     }
     for (size_t i = 0; i < slots.size(); ++i)
     {
-        Colour& from = slots[i].colour;
-        const Colour& to = other.slots[i].colour;
-        mix(from.red, to.red);
-        mix(from.green, to.green);
-        mix(from.blue, to.blue);
-        mix(from.alpha, to.alpha);
-        slots[i].look = other.slots[i].look;
+        SlotPose& from = slots[i];
+        SlotPose to = other.slots[i];
+        if (from.look < 0)
+            from.colour.alpha = 0;
+        if (to.look < 0 && amount < 1)
+            to = {{to.colour.red, to.colour.green, to.colour.blue, 0}, from.look};
+        mix(from.colour.red, to.colour.red);
+        mix(from.colour.green, to.colour.green);
+        mix(from.colour.blue, to.colour.blue);
+        mix(from.colour.alpha, to.colour.alpha);
+        from.look = to.look;
     }
     drawOrder = other.drawOrder;
 }

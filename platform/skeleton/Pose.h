@@ -32,8 +32,8 @@ struct Pose
     std::vector<SlotPose> slots;
     std::vector<uint16_t> drawOrder; // slots from back to front
 
-    // Moves towards `other`: 0 changes nothing, 1 copies it. Values without a middle, such as looks, are copied at
-    // once. Angles turn the shorter way.
+    // Moves towards `other`: 0 changes nothing, 1 copies it. Angles turn the shorter way. What only one of them shows
+    // fades; other values without a middle are copied at once.
     void Blend(const Pose& other, float amount);
 };
 

@@ -174,6 +174,28 @@ TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
     }
 }
 
+TEST(AnimationState, FadesWhatOnlyOneAnimationShows)
+{
+    const auto data = Load("bones\n    root\nslots\n    hat root = off\nskin default\n    hat worn = hat\n"
+                           "animation dressed 1\n    hat shows 0: worn\nanimation bare 1\n");
+    Skeleton figure(*data);
+    AnimationState state(*data);
+    const auto getAlphaAfter = [&](float seconds)
+    {
+        state.Update(seconds);
+        state.Apply(figure);
+        return figure.GetAttachment(0) ? figure.pose.slots[0].colour.alpha : 0;
+    };
+    state.SetAnimation(0, *data->FindAnimation("bare"), false, 0);
+    EXPECT_EQ(getAlphaAfter(0), 0);
+    for (const auto& [next, end] : {std::pair("dressed", 1.0f), std::pair("bare", 0.0f)})
+    {
+        state.SetAnimation(0, *data->FindAnimation(next), false, 0.2f);
+        EXPECT_NEAR(getAlphaAfter(0.1f), 0.5f, 0.01f) << next;
+        EXPECT_EQ(getAlphaAfter(0.2f), end) << next;
+    }
+}
+
 TEST(Clipper, CutsToPolygonsWithCorners)
 {
     // A square of 10 by 10 with a notch, over a larger quad.
