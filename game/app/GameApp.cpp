@@ -271,6 +271,7 @@ void GameApp::Shutdown()
 {
     program->services.OnPlayerLeaves();
     game->gameplay.Leave();
+    game->playedGame.profile.RequestSave(); // with the time played since the last save
     game->playedGame.profile.FinishUpload();
 }
 }
