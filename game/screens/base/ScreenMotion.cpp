@@ -24,7 +24,7 @@ constexpr float SecondsUntilLast = 0.2f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show when its room is nearly there
 
-constexpr float SecondsUntilCovered = 0.15f; // by any popup
+constexpr float SecondsUntilCovered = 0.05f; // by any popup
 constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
 
 constexpr float LongestStep = 0.025f; // frames are long while pictures are loaded, and would skip most of the way
