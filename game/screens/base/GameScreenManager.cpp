@@ -213,7 +213,7 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         if (!isPopupOwner && std::exchange(barOwner, id) != id)
             ScreenFlow::GetInstance().ChangeBar(BarMain);
         const uint32_t partsInTheWay = screen ? screen->GetBarPartsInTheWay() : 0;
-        bar->ShowParts(row->bar.value_or(UsualBar) & ~partsInTheWay, BarEverything & ~row->barKeeps);
+        bar->ShowParts(row->bar.value_or(UsualBar) & ~partsInTheWay);
         bar->SetTips(row->tips);
         bar->SetTitle(row->title);
     }

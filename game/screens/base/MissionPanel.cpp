@@ -96,7 +96,7 @@ Vector2 GetPlaceAbove()
     const Component* box = row && !row->bar ? ScreenFlow::GetInstance().GetLayout(row->id) : nullptr;
     if (box && *box->layerName == AsciiString("question"))
         return {346, 25}; // on the bar, which is dark behind it
-    const bool hasPurses = !row || !row->bar || (*row->bar | row->barKeeps) >= BarEnergy;
+    const bool hasPurses = !row || !row->bar || *row->bar >= BarEnergy;
     return hasPurses ? Vector2{327, 50} : Vector2{430, 25};
 }
 }

@@ -16,7 +16,6 @@ constexpr uint32_t BarPurses = BarCoins | BarGems;
 constexpr uint32_t BarMoney = BarPurses | BarPlus;
 constexpr uint32_t BarWay = BarTitle | BarBack;
 constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
-constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr ScreenRow Rows[] = {
     // Start of the game, and runs
@@ -46,9 +45,8 @@ constexpr ScreenRow Rows[] = {
      BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
     {CanvasShop, Canvas, "SCREEN_TITLE_SHOP", BarWay | BarPurses | BarTubes},
     {.id = CanvasConsent, .kind = Canvas, .bar = 0u, .isRemembered = false},
-    {CanvasChallenges, Canvas, "SCREEN_TITLE_CHALLENGES", BarWayWithTips, "info_challenges",
-     (BarCurrencies & ~BarEnergy) | BarMaterials},
-    {CanvasGameModes, Canvas, "GAME_MODES", BarWay | BarEnergy, "", BarMoney | BarTubes | BarXp | BarKudos},
+    {CanvasChallenges, Canvas, "SCREEN_TITLE_CHALLENGES", BarWayWithTips | BarMoney, "info_challenges"},
+    {CanvasGameModes, Canvas, "GAME_MODES", BarWay | BarEnergy | BarMoney},
     {.id = PopupInfoTutorial, .kind = Canvas, .bar = 0u, .isRemembered = false},
 
     // Bars

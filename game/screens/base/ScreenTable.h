@@ -24,7 +24,6 @@ struct ScreenRow
     const char* title = "";        // a key; if empty, the last title stays
     std::optional<uint32_t> bar{}; // parts, see MainBarScreen.h; by default, popups don't change them
     const char* tips = "";         // what the help button shows: a group of popup_tips
-    uint32_t barKeeps = 0;         // parts that stay as they are
 
     bool isRemembered = true; // the way back and links can lead to it
     bool isSudden = false;    // appears at once instead of sliding in
