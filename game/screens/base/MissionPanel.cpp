@@ -48,9 +48,12 @@ bool IsBossShown()
     return run && run->GetWorld() && run->GetWorld()->GetWaves().HasBossBar();
 }
 
-// After the points, the results need the strip's place for the experience. The menu shows the other missions.
+// After the points, the results need the strip's place for the experience. The menu shows the other missions. On their
+// own screen, they would lie under the strip.
 bool IsPlaceTaken()
 {
+    if (Screens().IsOpenOrPending(CanvasMission))
+        return true;
     const auto* results = Screens().IsOpenOrPending(CanvasResults) ? Screens().Find<ResultsScreen>() : nullptr;
     return results && !results->IsCountingPoints();
 }
