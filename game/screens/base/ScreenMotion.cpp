@@ -181,8 +181,10 @@ void ScreenMotion::GoOut(Component& moved, Subject newSubject)
 void ScreenMotion::WaitForCover(float popupDelay)
 {
     const bool areContentsHidden = time < delay || frames <= FramesToLayOut;
-    if (layout.Get() && !isOut && areContentsHidden)
-        contentsDelay = time - delay + popupDelay + SecondsUntilCovered;
+    if (!layout.Get() || isOut || !areContentsHidden)
+        return;
+    contentsDelay = time - delay + popupDelay + SecondsUntilCovered;
+    isCovered = true;
 }
 
 void ScreenMotion::StayUntilCovered(const Component& popup)
@@ -207,6 +209,7 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     subject = newSubject;
     isOut = isWayOut;
     isOver = false;
+    isCovered = false;
     layers = 0;
     ForEachPart([this](const ComponentVisual& part, bool isOfRoom) { layers += isOfRoom ? CountLayers(part) : 0; });
     delay = newDelay;
@@ -322,7 +325,7 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
         ForEachPiece(part,
                      [this, sinceFirst = time - delay - contentsDelay](ComponentVisual& piece)
                      {
-                         if (HasTurn(piece))
+                         if (HasTurn(piece) && !isCovered)
                              PopUp(piece, sinceFirst + firstTurn - GetTurn(piece));
                          else
                              Fade(piece, GetShare(sinceFirst, SecondsUntilOpaque));

@@ -25,7 +25,7 @@ public:
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0, ScreenMotion* formerCanvas = nullptr);
     void GoOut(Component& layout, Subject subject);
-    // A canvas whose contents can't be seen yet shows them when the popup over it has come.
+    // A canvas whose contents can't be seen yet shows them together with the popup over it, all at once.
     void WaitForCover(float popupDelay);
     void StayUntilCovered(const Component& popup); // by its room, so that what is behind both doesn't show
     void StayDark();                               // leaves its shade until the next canvas has come after a run
@@ -53,6 +53,7 @@ private:
     Subject subject = Subject::Canvas;
     bool isOut = false;
     bool isOver = false;       // has come or gone; the last cards may still move
+    bool isCovered = false;    // by a popup that comes together with it
     bool isRoomFading = false; // of two canvases, the upper one's fades
     int layers = 0;            // of the room
     float delay = 0;
