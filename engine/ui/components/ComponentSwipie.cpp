@@ -136,6 +136,15 @@ void ComponentSwipie::RestAtPage()
     movesAtRest = GetMoveCount();
 }
 
+void ComponentSwipie::LeafThrough()
+{
+    const int last = CountPages() - 1;
+    if (last < 1)
+        return;
+    isLeafingBack = currentPage >= last || (isLeafingBack && currentPage > 0);
+    targetPage = currentPage + (isLeafingBack ? -1 : 1);
+}
+
 void ComponentSwipie::JumpToPage(int page)
 {
     UpdatePages();

@@ -93,6 +93,7 @@ public:
     };
     Limits GetLimits();        // range of the scroll position
     void JumpToPage(int page); // without scrolling
+    void LeafThrough();        // scrolls to the next page, or back after the last one
     bool ScrollToPageComponent(const ComponentGenericPage& page) override;
 
     void Tap(int page);                                        // handles a tap on a page
@@ -173,6 +174,7 @@ private:
     int shownPage = 0; // the value that it wrote to currentPage itself
     int formerPage = 0;
     int formerTarget = 0;
+    bool isLeafingBack = false;
     int movePage = 0;
     float targetDelay = 0;
     float speed = 0; // in a sixtieth of a second

@@ -252,14 +252,9 @@ void Element::GoToPage(const Element& page, bool isAnimated) const
         }));
 }
 
-void Element::GoToNextPage() const
+void Element::LeafThrough() const
 {
-    Change(For<ComponentSwipie>(
-        [](ComponentSwipie& swipie)
-        {
-            if (const int count = swipie.GetPageCount())
-                swipie.targetPage = (swipie.currentPage + 1) % count;
-        }));
+    Change(For<ComponentSwipie>([](ComponentSwipie& swipie) { swipie.LeafThrough(); }));
 }
 
 void Element::LogMissingProperty(const Component& element, const AsciiString& name)

@@ -72,7 +72,7 @@ public:
     void ClearPages() const;
     void GoToPage(int page, bool isAnimated = true) const;
     void GoToPage(const Element& page, bool isAnimated = true) const;
-    void GoToNextPage() const; // the first one follows the last
+    void LeafThrough() const; // to the next page, or back after the last one
 
 private:
     template <typename T>

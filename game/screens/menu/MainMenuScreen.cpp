@@ -205,7 +205,7 @@ void MainMenuScreen::TurnOffers(float seconds)
     if (offerTime > 0)
         return;
     offerTime = NextOfferTime;
-    layout["swipie_offers"].GoToNextPage();
+    layout["swipie_offers"].LeafThrough();
 }
 
 // What the player does

@@ -57,7 +57,7 @@ void HudScreen::UpdateClip(float seconds)
     else if ((pageDelay -= seconds) <= 0)
     {
         pageDelay = PageTime;
-        layout["message_game_over.swipie_endgame"].GoToNextPage();
+        layout["message_game_over.swipie_endgame"].LeafThrough();
     }
 }
 

@@ -140,7 +140,7 @@ void HudScreen::UpdatePause(float seconds)
     {
         pageDelay = PageTime;
         layout[ShowsMissions(*world) && !clip.isOn ? "swipie_missions" : "message_pause_2.swipie_endgame"]
-            .GoToNextPage();
+            .LeafThrough();
     }
 }
 

@@ -57,7 +57,7 @@ TEST_F(ScreenPages, AreAddedTurnedAndTellTheirEvents)
     ASSERT_EQ(swipie.GetPageCount(), 2);
 
     screen.events.clear();
-    slots.GoToNextPage();
+    slots.LeafThrough();
     Run(60);
     ASSERT_EQ(screen.events.size(), 1u);
     EXPECT_EQ(screen.events[0].kind, ScreenEvent::Kind::PageChanged);
