@@ -175,6 +175,15 @@ void MissionPanel::Reset()
         layout.FireTrigger("reset_mission");
 }
 
+// A mission that counts when a run ends goes on over the results.
+void MissionPanel::ChangeRun()
+{
+    if (isInRun && !isRecap && isStripShown && Screens().IsOpenOrPending(CanvasResults))
+        isInRun = false;
+    else
+        Reset();
+}
+
 void MissionPanel::Enter(Phase newPhase)
 {
     phase = newPhase;
@@ -212,7 +221,7 @@ void MissionPanel::KeepForLater()
     if (!isUnread || cut.state != MissionSlot::State::Completed)
         return;
     cut.hasChanged = true;
-    cut.shownProgress = int(bar.start);
+    cut.shownProgress = int(bar.shown);
 }
 
 void MissionPanel::OnUpdateRunning(float seconds, float)
@@ -235,7 +244,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
     if (!missions || !missions->IsActive(true))
         return;
     if (missions->IsInRun() != isInRun)
-        Reset();
+        ChangeRun();
     if (IsRunHeld() || !HasRoom())
         return MakeWay();
     if (isRecap)

@@ -47,6 +47,7 @@ private:
 
     void ShowMessage();
     void Reset();
+    void ChangeRun();
     void Enter(Phase newPhase);
     void HideStrip();
     void Leave();
