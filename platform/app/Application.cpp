@@ -138,7 +138,7 @@ int Application::Run(Delegate& delegate)
         if (isQuitting)
             break;
         isFrameSeen = !options.isOffscreen || options.frames == 0 || frame == options.frames;
-        MoveCurtains();
+        FadeWindow();
         if (lifeCycle.IsVisible())
             delegate.DrawFrame();
         else
@@ -330,21 +330,21 @@ void Application::CancelTouches(Delegate& delegate)
         delegate.Touched(TouchPhase::Cancelled, touch);
 }
 
-// Curtains close before the window changes to full screen or back, and open when it has: desktops first show the former
-// picture, which doesn't fit.
-void Application::MoveCurtains()
+// The picture fades before the window changes to full screen or back, and returns when it has: desktops first show the
+// former one, which doesn't fit.
+void Application::FadeWindow()
 {
     constexpr float Duration = 120;
-    constexpr float LargestStep = 0.5f; // so that players see them even after a long frame
+    constexpr float LargestStep = 0.5f; // so that players see it even after a long frame
     const uint64_t now = SDL_GetTicks64();
-    const float step = std::min(float(now - std::exchange(curtainsMoved, now)) / Duration, LargestStep);
-    const float size = window->CurtainSize();
-    if (isFullScreenChanging && size == 1)
+    const float step = std::min(float(now - std::exchange(fadedAt, now)) / Duration, LargestStep);
+    const float shade = window->Shade();
+    if (isFullScreenChanging && shade == 1)
     {
         isFullScreenChanging = false;
         return ToggleFullScreen();
     }
-    window->SetCurtainSize(std::clamp(isFullScreenChanging ? size + step : size - step, 0.0f, 1.0f));
+    window->SetShade(std::clamp(isFullScreenChanging ? shade + step : shade - step, 0.0f, 1.0f));
 }
 
 void Application::ToggleFullScreen()

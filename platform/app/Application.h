@@ -58,7 +58,7 @@ private:
     void DeliverMouse(const SDL_Event& event, Delegate& delegate);
     void CancelTouches(Delegate& delegate);
     void ToggleFullScreen();
-    void MoveCurtains();
+    void FadeWindow();
 
     Options options;
     std::unique_ptr<Window> window;
@@ -71,7 +71,7 @@ private:
     std::filesystem::path fullScreenMark; // exists while the player prefers full screen
     std::vector<Touch> heldTouches;
     bool isFullScreenChanging = false;
-    uint64_t curtainsMoved = 0; // when, in milliseconds
+    uint64_t fadedAt = 0; // when, in milliseconds
     bool keepsScreenOn = false;
     bool isFrameSeen = true;
     bool isQuitting = false;

@@ -28,8 +28,8 @@ public:
     virtual void Swap() = 0;            // shows the context's own framebuffer
     virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
 
-    // How much of the picture two curtains hide, from 0 to 1. They come from the left and the right.
-    virtual float CurtainSize() const { return 0; }
+    // How much of the empty colour lies over the picture, from 0 to 1
+    virtual float Shade() const { return 0; }
 };
 
 }

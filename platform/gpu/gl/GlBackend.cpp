@@ -1,7 +1,6 @@
 #include "platform/gpu/gl/GlBackend.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string_view>
 
 namespace Gpu
@@ -10,20 +9,27 @@ namespace Gpu
 namespace
 {
 
-void DrawCurtains(Size window, float part)
+GLuint BuildShadeProgram()
 {
-    const auto width = GLsizei(std::ceil(float(window.width) / 2 * part));
-    if (width <= 0)
-        return;
-    constexpr auto Part = [](int shift) { return float(EmptyColour >> shift & 0xff) / 255; };
-    constexpr float Colour[] = {Part(16), Part(8), Part(0), 1};
-    glEnable(GL_SCISSOR_TEST);
-    for (const GLint left : {0, window.width - width})
+    // A triangle over the whole window
+    constexpr const char* Vertex = "#version 300 es\n"
+                                   "void main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0,"
+                                   " gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }";
+    constexpr const char* Fragment = "#version 300 es\n"
+                                     "uniform mediump vec4 colour;\n"
+                                     "out mediump vec4 shown;\n"
+                                     "void main() { shown = colour; }";
+    const GLuint program = glCreateProgram();
+    for (const auto& [kind, text] : {std::pair(GL_VERTEX_SHADER, Vertex), std::pair(GL_FRAGMENT_SHADER, Fragment)})
     {
-        glScissor(left, 0, width, window.height);
-        glClearBufferfv(GL_COLOR, 0, Colour);
+        const GLuint shader = glCreateShader(GLenum(kind));
+        glShaderSource(shader, 1, &text, nullptr);
+        glCompileShader(shader);
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
     }
-    glDisable(GL_SCISSOR_TEST);
+    glLinkProgram(program);
+    return program;
 }
 
 }
@@ -148,8 +154,29 @@ void GlBackend::Show(const Texture& picture, Surface& window)
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
-    DrawCurtains(size, window.CurtainSize());
+    if (const float shade = window.Shade(); shade > 0)
+        DrawShade(size, shade);
     window.Swap();
+}
+
+void GlBackend::DrawShade(Size window, float opacity)
+{
+    constexpr auto Part = [](int shift) { return float(EmptyColour >> shift & 0xff) / 255; };
+    if (!shadeProgram)
+        shadeProgram = BuildShadeProgram();
+    glViewport(0, 0, window.width, window.height);
+    glUseProgram(shadeProgram);
+    glUniform4f(glGetUniformLocation(shadeProgram, "colour"), Part(16), Part(8), Part(0), opacity);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    applied.pipeline = 0;
+    applied.program = nullptr;
+    applied.blending.reset();
+    applied.depth.reset();
+    applied.cullMode.reset();
 }
 
 void GlBackend::FinishFrame()
