@@ -83,6 +83,7 @@ void SettingsPopup::OnEnterRunning()
     layout["slider_sound"].SubscribeSlider();
     ShowVolume("music", music);
     ShowVolume("sound", effects);
+    ShowHero(layout["spine_telmo"]);
     ShowListener();
     ShowLaboratory();
     layout.FireTrigger(HasSupport() ? "support_show" : "support_hide");
