@@ -16,6 +16,7 @@ namespace Tavrel
 namespace
 {
 constexpr const char* PlainFlash = "art/textures/misc/flash";
+constexpr float FlashRise = 0.08f; // seconds until its full strength, so that it isn't a blow to the eyes
 
 struct FlashVertex
 {
@@ -154,7 +155,7 @@ void ScreenEffect::DrawFlashes() const
         if (!drawing.colour)
             return;
         Vector4 colour = event.definition->flash.colour.ToFloats() * (1 / 255.0f);
-        colour.w *= GetLeft(event);
+        colour.w *= std::min(event.time / FlashRise, GetLeft(event));
         IRenderer& renderer = GetRenderer();
         renderer.SetDepthTest(false);
         renderer.Set2DDefaults();
