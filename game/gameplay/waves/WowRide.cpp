@@ -56,7 +56,7 @@ void WowRide::Start(const DefWowMoment& wanted)
         return;
     if (skin->clearsBackgroundAtBegin)
         world.GetBackground().StartLab(director.GetLab());
-    ClearWorld(false);
+    ClearWorld(!skin->clearsBackgroundAtBegin);
     if (hero->GetState() == JetpackHero::State::Frozen)
         hero->RequestFlying();
     director.AbortWave();

@@ -121,7 +121,7 @@ TEST_F(RunRulesTest, EnemiesAreSeenToGoWhenARideBeginsAndEnds)
             ride.Stop();
         Step(2);
         EXPECT_FALSE(world->Find(serial));
-        EXPECT_EQ(world->Find(coin) != nullptr, !begins) << "after a ride, the hero can still take it";
+        EXPECT_TRUE(world->Find(coin)) << "the hero can still take it";
         EXPECT_TRUE(isEnemySeen());
         Step(45);
         EXPECT_FALSE(isEnemySeen());
