@@ -17,7 +17,8 @@ const Key* FindKey(const std::vector<Key>& keys, float time)
     return after == keys.begin() ? nullptr : &*(after - 1);
 }
 
-void ApplyCurves(const Curves& curves, float time, const Pose& setup, Pose& pose)
+// `base` may be the pose itself.
+void ApplyCurves(const Curves& curves, float time, const Pose& base, Pose& pose)
 {
     const std::vector<float>& times = curves.times;
     size_t key = 0;
@@ -30,20 +31,20 @@ void ApplyCurves(const Curves& curves, float time, const Pose& setup, Pose& pose
     const size_t target = size_t(curves.target);
     switch (curves.channel)
     {
-    case Curves::Channel::Rotate: pose.bones[target].rotation = setup.bones[target].rotation + spans[0].At(t); break;
+    case Curves::Channel::Rotate: pose.bones[target].rotation = base.bones[target].rotation + spans[0].At(t); break;
     case Curves::Channel::Translate:
-        pose.bones[target].x = setup.bones[target].x + spans[0].At(t);
-        pose.bones[target].y = setup.bones[target].y + spans[1].At(t);
+        pose.bones[target].x = base.bones[target].x + spans[0].At(t);
+        pose.bones[target].y = base.bones[target].y + spans[1].At(t);
         break;
     case Curves::Channel::Scale:
-        pose.bones[target].scaleX = setup.bones[target].scaleX * spans[0].At(t);
-        pose.bones[target].scaleY = setup.bones[target].scaleY * spans[1].At(t);
+        pose.bones[target].scaleX = base.bones[target].scaleX * spans[0].At(t);
+        pose.bones[target].scaleY = base.bones[target].scaleY * spans[1].At(t);
         break;
     case Curves::Channel::Colour:
     {
-        const Colour& base = setup.slots[target].colour;
-        pose.slots[target].colour = {base.red * spans[0].At(t), base.green * spans[1].At(t), base.blue * spans[2].At(t),
-                                     base.alpha * spans[3].At(t)};
+        const Colour colour = base.slots[target].colour;
+        pose.slots[target].colour = {colour.red * spans[0].At(t), colour.green * spans[1].At(t),
+                                     colour.blue * spans[2].At(t), colour.alpha * spans[3].At(t)};
         break;
     }
     }
@@ -54,7 +55,7 @@ void ApplyCurves(const Curves& curves, float time, const Pose& setup, Pose& pose
 void Animation::Apply(float time, const Pose& setup, Pose& pose) const
 {
     for (const Curves& each : curves)
-        ApplyCurves(each, time, setup, pose);
+        ApplyCurves(each, time, adds ? pose : setup, pose);
     for (const Looks& each : looks)
         if (const LookKey* key = FindKey(each.keys, time))
             pose.slots[size_t(each.slot)].look = key->look;

@@ -69,6 +69,7 @@ struct Animation
 
     std::string name;
     float duration = 0;
+    bool adds = false; // moves bones from where they are, not from the setup pose
     std::vector<Curves> curves;
     std::vector<Looks> looks;
     std::vector<DrawOrderKey> drawOrders;

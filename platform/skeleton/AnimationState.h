@@ -9,7 +9,7 @@ namespace Skeletal
 {
 
 // Plays animations on eight tracks. A track fades from one animation to the next. Where several tracks move the same
-// bone, the highest wins.
+// bone, the highest wins, unless its animation adds to the others.
 class AnimationState
 {
 public:

@@ -14,7 +14,7 @@ namespace
 static_assert(std::endian::native == std::endian::little);
 
 constexpr uint32_t Signature = 0x4c454b53; // "SKEL"
-constexpr uint32_t Version = 1;
+constexpr uint32_t Version = 2;
 
 class Writer
 {
@@ -242,6 +242,9 @@ void Bind(File& file, Animation& animation)
 {
     Bind(file, animation.name);
     Bind(file, animation.duration);
+    uint8_t adds = animation.adds;
+    Bind(file, adds);
+    animation.adds = adds;
     Bind(file, animation.curves);
     Bind(file, animation.looks);
     Bind(file, animation.drawOrders);

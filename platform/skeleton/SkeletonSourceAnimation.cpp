@@ -7,7 +7,7 @@
 namespace Skeletal
 {
 
-// animation NAME SECONDS [loops]
+// animation NAME SECONDS [loops] [adds]
 void SkeletonSourceReader::ReadAnimation()
 {
     Animation animation;
@@ -16,6 +16,7 @@ void SkeletonSourceReader::ReadAnimation()
     if (animation.duration < 0)
         reader.Fail("an animation can't be shorter than 0");
     loops = reader.Take("loops");
+    animation.adds = reader.Take("adds");
     source.data.animations.push_back(std::move(animation));
 }
 

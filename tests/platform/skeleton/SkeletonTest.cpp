@@ -196,6 +196,25 @@ TEST(AnimationState, FadesWhatOnlyOneAnimationShows)
     }
 }
 
+TEST(AnimationState, AddsAReactionToAnotherTrack)
+{
+    const auto data =
+        Load("bones\n    root\n    arm root\nslots\n    arm arm\nskin default\n    arm = arm\n"
+             "animation strike 1\n    arm turn 0: -60\n    arm size 0: 2\n"
+             "animation hurt 0.2 adds\n    arm turn 0: 0, 0.1: -20, 0.2: 0\n    arm size 0: 1, 0.1: 1.5, 0.2: 1\n");
+    Skeleton figure(*data);
+    AnimationState state(*data);
+    state.SetAnimation(0, *data->FindAnimation("strike"), false, 0);
+    state.SetAnimation(1, *data->FindAnimation("hurt"), false, 0);
+    for (const auto& [seconds, turn, size] : {std::tuple(0.0f, 60.0f, 2.0f), {0.1f, 80.0f, 3.0f}, {0.1f, 60.0f, 2.0f}})
+    {
+        state.Update(seconds);
+        state.Apply(figure);
+        EXPECT_NEAR(figure.pose.bones[1].rotation, turn, 0.01f);
+        EXPECT_NEAR(figure.pose.bones[1].scaleX, size, 0.01f);
+    }
+}
+
 TEST(Clipper, CutsToPolygonsWithCorners)
 {
     // A square of 10 by 10 with a notch, over a larger quad.
