@@ -11,6 +11,26 @@ namespace
 
 constexpr int MaxLoopsAtOnce = 100; // after a long pause, nobody wants to hear every footstep
 
+// Moves what only one of the poses shows to the same place in the other, so that it fades there instead of growing out
+// of a place where nobody has seen it.
+void MatchUnseenBones(const SkeletonData& data, Pose& one, Pose& other)
+{
+    constexpr uint8_t InOne = 1, InOther = 2;
+    static thread_local std::vector<uint8_t> seen; // for each bone: the poses that show it or what hangs on it
+    seen.assign(data.bones.size(), 0);
+    for (size_t i = 0; i < data.slots.size(); ++i)
+        seen[size_t(data.slots[i].bone)] |=
+            uint8_t((one.slots[i].look < 0 ? 0 : InOne) | (other.slots[i].look < 0 ? 0 : InOther));
+    for (size_t i = seen.size(); i-- > 0;)
+        if (const int parent = data.bones[i].parent; parent >= 0)
+            seen[size_t(parent)] |= seen[i];
+    for (size_t i = 0; i < seen.size(); ++i)
+        if (seen[i] == InOne)
+            other.bones[i] = one.bones[i];
+        else if (seen[i] == InOther)
+            one.bones[i] = other.bones[i];
+}
+
 }
 
 AnimationState::AnimationState(const SkeletonData& newData) : data(newData)
@@ -120,7 +140,13 @@ void AnimationState::Apply(Skeleton& skeleton)
             const Entry& entry = track.entries[size_t(i)];
             layer = below;
             entry.animation->Apply(entry.GetPoseTime(), data.setup, layer);
-            pose.Blend(layer, entry.GetWeight());
+            if (const float weight = entry.GetWeight(); weight < 1)
+            {
+                MatchUnseenBones(data, pose, layer);
+                pose.Blend(layer, weight);
+            }
+            else
+                pose = layer;
         }
     }
 }

@@ -196,6 +196,28 @@ TEST(AnimationState, FadesWhatOnlyOneAnimationShows)
     }
 }
 
+// What grows out of something else begins small, not on the way from its size at rest.
+TEST(AnimationState, FadesWhatAppearsInItsPlace)
+{
+    const auto data = Load("bones\n    root\n    arm root\n    hand arm\nslots\n    hand hand\n    ring arm = off\n"
+                           "skin default\n    hand = hand\n    ring worn = ring\nanimation bare 1\n"
+                           "animation dressed 1\n    ring shows 0: worn\n    arm move 0: 10 0\n"
+                           "animation jewel 1\n    hand shows 0: nothing\n    hand size 0: 0.2\n");
+    Skeleton figure(*data);
+    AnimationState state(*data);
+    const auto blendTo = [&](const char* next)
+    {
+        state.SetAnimation(0, *data->FindAnimation("bare"), false, 0);
+        state.SetAnimation(0, *data->FindAnimation(next), false, 0.2f);
+        state.Update(0.1f);
+        state.Apply(figure);
+    };
+    blendTo("jewel");
+    EXPECT_EQ(figure.pose.bones[2].scaleX, 1) << "the hand shrinks while it fades";
+    blendTo("dressed");
+    EXPECT_NEAR(figure.pose.bones[1].x, 5, 0.01f) << "the arm carries a hand that was there before";
+}
+
 TEST(AnimationState, AddsAReactionToAnotherTrack)
 {
     const auto data =
