@@ -25,6 +25,7 @@ namespace Tavrel
 namespace
 {
 constexpr float SecondsToGrow = 0.12f;
+constexpr float SecondsToTurnOver = 0.12f;
 
 int MakeSerial()
 {
@@ -268,12 +269,15 @@ void GameEntity::Update(float seconds)
     if (std::exchange(isNew, false))
     {
         previousPlace = place;
+        upright = GetSide();
         if (definition)
             attachments.Play(definition->effects.onCreate);
-        if (isLoot || (definition && definition->isMagnetic))
+        if (isLoot || growsIntoView || (definition && definition->isMagnetic))
             grown = place.x < world.GetView().GetRightEdge() ? 0.0f : 1.0f;
     }
     grown = std::min(grown + seconds / SecondsToGrow, 1.0f);
+    const float turn = 2 * seconds / SecondsToTurnOver;
+    upright += std::clamp(GetSide() - upright, -turn, turn);
     boxes.Invalidate();
     UpdateTracks();
     protectedTime = std::max(protectedTime - seconds, 0.0f);

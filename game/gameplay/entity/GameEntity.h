@@ -85,7 +85,7 @@ public:
     Vector2 GetVelocity() const { return velocity; } // units per second in its mode's space, measured in the last step
     float GetRotation() const { return rotation; }
     void SetRotation(float angle);
-    Vector2 GetAnchor() const;                                    // the position where its figure is drawn
+    Vector2 GetAnchor() const { return GetAnchor(GetSide()); }    // the position where its figure is drawn
     bool GetPoint(const AsciiString& name, Vector2& point) const; // "root" or a bone, also of things it carries
     float GetBoneRotation(const AsciiString& bone) const;
     Vector2 GetSize() const; // size of the definition's picture box
@@ -162,7 +162,8 @@ public:
     AsciiString coinSource; // the power-up or ride that its coins are counted for
     int coinSourceKind = 0;
     bool isLoot = false;
-    bool isSuspended = false; // not updated
+    bool growsIntoView = false; // it appears out of nothing, instead of coming in at the edge or being thrown
+    bool isSuspended = false;   // not updated
     bool diesWithParent = false;
     int aimerCount = 0; // shots that are seeking it
 
@@ -212,6 +213,8 @@ private:
 
     // Look (GameEntityVisual.cpp)
     void PlayLastAnimation(const AsciiString& name);
+    float GetSide() const { return isFlipped ? -1.0f : 1.0f; }
+    Vector2 GetAnchor(float side) const; // for a figure that has turned upside down as far as `upright` says
     void MakeSprites();
     void MakeFigure();
     static bool IsTrack(int index) { return index >= 0 && index < TrackCount; }
@@ -285,7 +288,8 @@ private:
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
-    float grown = 1;                  // what can be collected grows if it doesn't come in at the edge
+    float upright = 1;                // 1 to -1: how far its figure has turned upside down
+    float grown = 1;                  // 0 to 1; see growsIntoView, which also holds for what can be collected
     float blinkTime = -1;             // negative: doesn't blink
     float shownHealth = -1;           // share of the bar that is drawn
     std::vector<int> animationSounds; // sounds that end with the animation

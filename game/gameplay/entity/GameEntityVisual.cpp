@@ -174,13 +174,13 @@ void GameEntity::UpdateVisual()
     if (sprite)
     {
         SpineInstance& figure = sprite->figure;
-        figure.position = GetAnchor();
+        figure.position = GetAnchor(upright);
         figure.rotation = figure.flipX ? -rotation : rotation;
-        figure.flipY = isFlipped;
+        figure.flipY = upright < 0;
         figure.visible = IsVisible();
         figure.paused = isPaused;
         const float scale = GetScale() * grown;
-        figure.scale = {scale, scale};
+        figure.scale = {scale, scale * std::abs(upright)};
         ApplyBlink();
         if (world.heroAbsence > 0 && IsHeroOrVehicle())
             figure.tint = FadeOut(figure.tint, world.heroAbsence);
@@ -239,12 +239,11 @@ void GameEntity::PlaceShadow(bool isPaused)
     figure.tint = Colour::FromFloats(255, 255, 255, opacity * 255);
 }
 
-Vector2 GameEntity::GetAnchor() const
+Vector2 GameEntity::GetAnchor(float side) const
 {
     Vector2 pivot = definition ? definition->sprite.offset : Vector2::Zero;
-    if (isFlipped)
-        pivot.y = -pivot.y;
-    const float cosine = std::cos(rotation), sine = std::sin(rotation) * (isFlipped ? -1.0f : 1.0f);
+    pivot.y *= side;
+    const float cosine = std::cos(rotation), sine = std::sin(rotation) * GetSide();
     return GetPosition() + Vector2{GetRecoilOffset() + pivot.x * cosine - pivot.y * std::sin(rotation),
                                    pivot.x * sine + pivot.y * cosine};
 }
