@@ -89,10 +89,12 @@ void ChallengesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
-    if (set < 0 || IsBeaten(set))
+    const bool isNextSet = set < 0 || IsBeaten(set);
+    if (isNextSet)
         set = FindNextSet();
     nextSet = set;
-    challenge = FindNextChallenge(set);
+    if (isNextSet || GetProfile()->challenges.IsCompleted(set * PerSet + challenge)) // others can be tried again
+        challenge = FindNextChallenge(set);
     Refresh();
     layout.FireTrigger("play_set_in"); // if the player left while the sets changed
     GiveReward();
