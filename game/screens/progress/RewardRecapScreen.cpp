@@ -253,7 +253,7 @@ bool RewardRecapScreen::IsLastPage() const { return !bundle || (cells.empty() &&
 
 float RewardRecapScreen::GetReadingTime() const
 {
-    constexpr float SecondsForAmount = 0.5f;
+    constexpr float SecondsForAmount = 0.8f;
     constexpr float SecondsForCard = 1.2f; // its bar fills up
     const bool isExplained = !bundle->rewards[next - 1].insteadOf.IsEmpty();
     return isRevealedAsNew || isExplained || counter.to > counter.from ? SecondsForCard : SecondsForAmount;
