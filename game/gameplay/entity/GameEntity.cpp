@@ -275,7 +275,7 @@ void GameEntity::Update(float seconds)
         if (isLoot || growsIntoView || (definition && definition->isMagnetic))
             grown = place.x < world.GetView().GetRightEdge() ? 0.0f : 1.0f;
     }
-    grown = std::min(grown + seconds / SecondsToGrow, 1.0f);
+    grown = isHidden ? 0 : std::min(grown + seconds / SecondsToGrow, 1.0f);
     const float turn = 2 * seconds / SecondsToTurnOver;
     upright += std::clamp(GetSide() - upright, -turn, turn);
     boxes.Invalidate();
