@@ -66,14 +66,14 @@ inline void Tap(Tavrel::ScreenId screen, const char* element)
     Touch(App::TouchPhase::Ended, screen, element);
 }
 
-// The first visible button with this name, on any page
+// The first visible button with this name, on any page, unless it is fading out
 inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::string_view name)
 {
     using namespace Tavrel;
     const Component* layout = ScreenFlow::GetInstance().GetLayout(screen);
     for (Component* found = layout ? layout->GetFirstChild() : nullptr; found; found = found->GetNextInTree(layout))
         if (auto* button = GameCore::Cast<ComponentButton>(found);
-            button && found->GetName().View() == name && found->IsShown())
+            button && found->GetName().View() == name && found->IsShown() && found->IsInputEnabled())
             return button;
     return nullptr;
 }

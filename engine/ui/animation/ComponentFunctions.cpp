@@ -1,3 +1,4 @@
+#include "engine/ui/animation/GentleChanges.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -11,7 +12,7 @@ ScriptResult SetProperty(Component* self, Component* target, AsciiString propert
     if (!target)
         return ScriptResult::Continue;
     if (UIPropertyMapEntryGeneric* entry = target->FindProperty(property))
-        entry->FromString(value);
+        ChangeGently(*target, *entry, value);
     else
         LogScript(self, "UICallback_SetProperty> Property not found. \"{0}\" Component: {1}", property,
                   target->GetFullPath());
@@ -22,7 +23,7 @@ ScriptResult EnableComponent(Component*, Component* target)
 {
     if (!target)
         return ScriptResult::Abort;
-    target->SetEnabled(true);
+    EnableGently(*target, true);
     return ScriptResult::Continue;
 }
 
@@ -33,7 +34,7 @@ ScriptResult DisableComponent(Component* self, Component* target, std::optional<
         LogScript(self, "UICallback_DisableComponent::Call> Target not found.");
         return ScriptResult::Abort;
     }
-    target->SetEnabled(false);
+    EnableGently(*target, false);
     if (stopsAnimations.value_or(false))
         target->StopAllAnimations(true);
     return ScriptResult::Continue;

@@ -161,8 +161,7 @@ Rectangle ComponentWindow::TextureOf(const IntRectangle& cell) const
 // Not by a cover that is fading itself
 bool ComponentWindow::IsCovered() const
 {
-    const auto isComplete = [](const ComponentWindow& cover)
-    { return cover.visible && cover.colour->Alpha() == cover.colour.GetLiveValue().Alpha(); };
+    const auto isComplete = [](const ComponentWindow& cover) { return cover.visible && cover.GetFading() == 1; };
     for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         if (const auto* cover = GameCore::Cast<ComponentWindow>(child);
             cover && cover->coversParent && isComplete(*cover) && cover->GetHandler().GetTexture())

@@ -2,43 +2,121 @@
 
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel::VelloUI
 {
 namespace
 {
 const RegisterComponentType<UIModifierFade, UIModifier> registration("UIModifierFade");
+
+bool IsSeen(const Component& component)
+{
+    const Component* parent = component.GetUIParent();
+    const ComponentScreen* screen = component.FindParentScreen();
+    return parent && parent->IsShown() && screen && !screen->IsAboutToAppear();
+}
+
+UIModifierFade* Find(const Component& component)
+{
+    for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* fade = GameCore::Cast<UIModifierFade>(child))
+            return fade;
+    return nullptr;
+}
+}
+
+UIModifierFade* UIModifierFade::FindOrAdd(Component& component)
+{
+    UIModifierFade* fade = Find(component);
+    auto* visual = GameCore::Cast<ComponentVisual>(&component);
+    if (fade || !visual || !IsSeen(component))
+        return fade;
+    fade = GameCore::Cast<UIModifierFade>(
+        UserInterfaceManager::GetInstance().CreateComponentOfType(&component, "UIModifierFade", "fade"));
+    if (fade)
+    {
+        fade->Begin(*visual);
+        fade->isUnderWay = true;
+    }
+    return fade;
+}
+
+void UIModifierFade::AddTo(Component& component) { FindOrAdd(component); }
+
+void UIModifierFade::Enable(Component& component, bool isEnabled)
+{
+    UIModifierFade* fade = component.enabled == isEnabled ? Find(component) : FindOrAdd(component);
+    if (!fade || !IsSeen(component))
+    {
+        if (fade)
+            fade->isDisabling = false;
+        return component.SetEnabled(isEnabled);
+    }
+    fade->isDisabling = !isEnabled && component.enabled;
+    if (isEnabled && !component.enabled)
+    {
+        fade->part = 0;
+        fade->isUnderWay = true;
+        component.SetEnabled(true);
+    }
+    fade->ApplyToTarget(component);
+}
+
+void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
+{
+    component.visible = true;
+    if (UIModifierFade* fade = FindOrAdd(component))
+        fade->part = 1;
+    component.visible = false;
 }
 
 void UIModifierFade::OnModifierStarted()
 {
     UIModifier::OnModifierStarted();
-    Component* target = GetTarget();
-    if (!target)
+    auto* target = GameCore::Cast<ComponentVisual>(GetTarget());
+    if (!target || std::exchange(isUnderWay, false))
         return;
-    part = target->visible.GetLiveValue() ? 1 : 0;
-    target->propertyChangedEvent.Remove(&UIModifierFade::OnTargetChanged);
-    target->propertyChangedEvent.Add(&UIModifierFade::OnTargetChanged);
+    if (std::exchange(isDisabling, false)) // the screen was left before it had faded out
+        target->SetEnabled(false);
+    Begin(*target);
 }
 
-// At once, because the frame may be drawn before the next update. Nothing fades that the player hasn't seen, as while a
-// screen is filled.
+void UIModifierFade::Begin(ComponentVisual& target)
+{
+    part = target.visible.GetLiveValue() ? 1 : 0;
+    formerColour = colour = target.colour.GetLiveValue();
+    colourPart = 1;
+    target.SetFading(part);
+    target.propertyChangedEvent.Remove(&UIModifierFade::OnTargetChanged);
+    target.propertyChangedEvent.Add(&UIModifierFade::OnTargetChanged);
+}
+
+// At once, because the frame may be drawn before the next update.
 void UIModifierFade::OnTargetChanged(Component& target, UIPropertyMapEntryGeneric& property)
 {
-    if (&property != &target.visible)
+    auto& visual = static_cast<ComponentVisual&>(target);
+    UIModifierFade* fade = &property == &visual.visible || &property == &visual.colour ? Find(target) : nullptr;
+    if (!fade || fade->isApplying)
         return;
-    const Component* parent = target.GetUIParent();
-    const ComponentScreen* screen = target.FindParentScreen();
-    const bool isSeen = parent && parent->IsVisible() && screen && !screen->IsAboutToAppear();
-    for (Component* child = target.GetFirstChild(); child; child = child->GetNextSibling())
-        if (auto* fade = GameCore::Cast<UIModifierFade>(child); fade && fade->IsActive())
-        {
-            if (!isSeen)
-                fade->part = target.visible.GetLiveValue() ? 1 : 0;
-            fade->ApplyToTarget(target);
-        }
+    const bool isSeen = IsSeen(target);
+    if (&property == &visual.colour)
+        fade->OnColourChanged(visual, isSeen);
+    else if (!isSeen)
+        fade->part = fade->IsComing(target) ? 1 : 0;
+    fade->ApplyToTarget(target);
+}
+
+void UIModifierFade::OnColourChanged(const ComponentVisual& target, bool isSeen)
+{
+    if (target.colour.GetLiveValue() == colour)
+        return; // an animation changes what is shown
+    formerColour = colour.BlendedWith(formerColour, colourPart);
+    colour = target.colour.GetLiveValue();
+    colourPart = isSeen && part > 0 ? 0 : 1;
 }
 
 // Sleeps while nothing fades.
@@ -48,28 +126,31 @@ void UIModifierFade::Update(float seconds)
     if (!target)
         return;
     const float step = fadeTime > 0 ? GetTimeStep(seconds) / fadeTime : 1;
-    part = std::clamp(target->visible.GetLiveValue() ? part + step : part - step, 0.0f, 1.0f);
-    ApplyToTarget(*target);
+    part = std::clamp(IsComing(*target) ? part + step : part - step, 0.0f, 1.0f);
+    colourPart = std::min(colourPart + step, 1.0f);
+    if (part == 0 && std::exchange(isDisabling, false))
+        target->SetEnabled(false);
+    else
+        ApplyToTarget(*target);
 }
 
 void UIModifierFade::ApplyToTarget(Component& target)
 {
-    const bool isComing = target.visible.GetLiveValue();
-    if (isApplying || part == (isComing ? 1.0f : 0.0f))
+    auto* visual = GameCore::Cast<ComponentVisual>(&target);
+    if (!visual || isApplying)
         return;
     isApplying = true;
-    Wake();
-    if (!isComing)
+    const bool isComing = IsComing(target);
+    if (!isComing && part > 0)
     {
-        target.visible.SetFrameOverride(true);
-        target.inputEnabled.SetFrameOverride(false);
+        visual->visible.SetFrameOverride(true);
+        visual->inputEnabled.SetFrameOverride(false);
     }
-    if (auto* visual = GameCore::Cast<ComponentVisual>(&target))
-    {
-        const Colour own = visual->colour.GetLiveValue();
-        visual->colour.SetFrameOverride(
-            Colour::FromBytes(own.Red(), own.Green(), own.Blue(), uint8_t(float(own.Alpha()) * part)));
-    }
+    if (colourPart < 1)
+        visual->colour.SetFrameOverride(colour.BlendedWith(formerColour, colourPart));
+    visual->SetFading(part);
+    if (part != (isComing ? 1.0f : 0.0f) || colourPart < 1 || isDisabling)
+        Wake();
     isApplying = false;
 }
 }

@@ -2,13 +2,24 @@
 
 #include "engine/ui/components/UIModifier.h"
 
+namespace Tavrel
+{
+class ComponentVisual;
+}
+
 namespace Tavrel::VelloUI
 {
-// Fades its parent in and out whenever the parent's `visible` changes. While it fades out, it takes no touches.
+// Fades its parent in and out whenever the parent's `visible` changes, and from one `colour` to the next. While it
+// fades out, it takes no touches. What the player doesn't see changes at once.
 class UIModifierFade : public UIModifier
 {
 public:
     Property<float> fadeTime{this, "fadeTime", 0.15f}; // in seconds
+
+    // For components that may have no fade yet
+    static void AddTo(Component& component); // from now on its changes fade
+    static void Enable(Component& component, bool isEnabled);
+    static void ShowAndFadeOut(ComponentVisual& component);
 
     void Update(float seconds) override;
 
@@ -17,9 +28,18 @@ protected:
     void OnModifierStarted() override;
 
 private:
+    static UIModifierFade* FindOrAdd(Component& component);
     static void OnTargetChanged(Component& target, UIPropertyMapEntryGeneric& property);
+    void Begin(ComponentVisual& target);
+    void OnColourChanged(const ComponentVisual& target, bool isSeen);
+    bool IsComing(const Component& target) const { return target.visible.GetLiveValue() && !isDisabling; }
 
     float part = 0; // of the parent's opacity
+    Colour formerColour;
+    Colour colour;            // the parent's
+    float colourPart = 1;     // of the way between them
+    bool isDisabling = false; // as soon as the parent has faded out
+    bool isUnderWay = false;  // has begun to fade before its first update
     bool isApplying = false;
 };
 }

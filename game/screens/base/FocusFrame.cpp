@@ -45,7 +45,7 @@ float GetFading(ComponentVisual& chosen)
     for (Component* part = &chosen; part; part = part->GetUIParent())
         if (const auto* visual = GameCore::Cast<ComponentVisual>(part))
             if (const uint8_t own = visual->colour.GetLoadedValue().Alpha(); own > 0)
-                shown *= float(visual->colour->Alpha()) / float(own);
+                shown *= visual->GetFading() * float(visual->colour->Alpha()) / float(own);
     return shown;
 }
 

@@ -86,18 +86,38 @@ TEST_F(Modifiers, FadeTheirParentInAndOut)
     {
         int alpha = isShown ? 0 : 200;
         panel.visible = isShown;
-        for (int frames = 0; panel.colour->Alpha() != (isShown ? 200 : 0) || frames == 0; ++frames)
+        for (int frames = 0; panel.GetDerivedColour().Alpha() != (isShown ? 200 : 0) || frames == 0; ++frames)
         {
             ASSERT_LT(frames, 12);
             EXPECT_TRUE(panel.visible);
-            EXPECT_LT(std::abs(panel.colour->Alpha() - alpha), 30); // no jump, not even in the first frame
-            alpha = panel.colour->Alpha();
+            EXPECT_LT(std::abs(panel.GetDerivedColour().Alpha() - alpha), 30); // no jump, not even in the first frame
+            alpha = panel.GetDerivedColour().Alpha();
             RunFrames();
         }
         RunFrames(2);
         EXPECT_EQ(panel.visible, isShown);
-        EXPECT_EQ(panel.colour->Alpha(), 200);
+        EXPECT_EQ(panel.GetDerivedColour().Alpha(), isShown ? 200 : 0);
     }
+}
+
+TEST_F(Modifiers, FadeWhatCommandsChange)
+{
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentVisual' Id='panel'><property name='inputEnabled' value='true'/></component>"
+        "<component type='ComponentTrigger' Id='go'><event name='OnTrigger'>"
+        "  <command name='SetProperty'><parameter value=':panel'/><parameter value='colour'/>"
+        "    <parameter value='0,255,255,255'/></command>"
+        "  <command name='DisableComponent'><parameter value=':panel'/></command></event></component>");
+    auto& panel = static_cast<ComponentVisual&>(*screen.FindChild("panel"));
+    RunFrames(2);
+    static_cast<ComponentTrigger*>(screen.FindChild("go"))->Fire();
+    RunFrames(4);
+    const Colour half = panel.GetDerivedColour();
+    EXPECT_TRUE(panel.IsShown());
+    EXPECT_FALSE(panel.IsInputEnabled());
+    EXPECT_TRUE(half.Red() > 50 && half.Red() < 200 && half.Alpha() > 50 && half.Alpha() < 200);
+    RunFrames(10);
+    EXPECT_FALSE(panel.IsEnabled());
 }
 
 TEST_F(Modifiers, DontFadeWhatChangesBeforeTheScreenReturns)

@@ -114,8 +114,9 @@ TEST_F(Script, ChangesComponents)
     Run("SetProperty parent.panel width 300; SetProperty_bool :panel visible no; EnableComponent :panel");
     auto& panel = static_cast<ComponentVisual&>(*manager.FindScreen("shown")->FindChild("panel"));
     EXPECT_EQ(panel.width, 300);
-    EXPECT_FALSE(panel.visible);
+    EXPECT_FALSE(panel.visible.GetLiveValue());
     Run("DisableComponent :panel");
+    RunFrames(12); // it fades out first
     EXPECT_FALSE(manager.FindScreen("shown")->FindChild("panel")->IsEnabled());
 }
 

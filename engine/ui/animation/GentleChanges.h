@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace Tavrel
+{
+class Component;
+class UIPropertyMapEntryGeneric;
+
+// Changes made while the player looks at a component. It fades in and out, and from one colour or picture to the next,
+// instead of being exchanged from one frame to the next. What he doesn't see changes at once.
+void ChangeGently(Component& component, UIPropertyMapEntryGeneric& property, std::string_view value);
+void EnableGently(Component& component, bool isEnabled);
+}
