@@ -8,6 +8,8 @@ namespace Tavrel
 {
 namespace
 {
+int suddenChanges = 0; // how many SuddenChanges exist
+
 // Keeps the present picture above the next one until it has faded out.
 void FadePicture(ComponentTexture& component)
 {
@@ -39,7 +41,7 @@ void ChangeGently(Component& component, UIPropertyMapEntryGeneric& property, std
 {
     auto* picture = GameCore::Cast<ComponentTexture>(&component);
     const auto* visual = GameCore::Cast<ComponentVisual>(&component);
-    if (visual && !property.EqualsText(value))
+    if (visual && suddenChanges == 0 && !property.EqualsText(value))
     {
         if (&property == &visual->visible || &property == &visual->colour)
             VelloUI::UIModifierFade::AddTo(component);
@@ -49,5 +51,15 @@ void ChangeGently(Component& component, UIPropertyMapEntryGeneric& property, std
     property.FromString(value);
 }
 
-void EnableGently(Component& component, bool isEnabled) { VelloUI::UIModifierFade::Enable(component, isEnabled); }
+void EnableGently(Component& component, bool isEnabled)
+{
+    if (suddenChanges == 0)
+        VelloUI::UIModifierFade::Enable(component, isEnabled);
+    else
+        component.SetEnabled(isEnabled);
+}
+
+SuddenChanges::SuddenChanges() { ++suddenChanges; }
+
+SuddenChanges::~SuddenChanges() { --suddenChanges; }
 }

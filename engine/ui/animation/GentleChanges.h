@@ -11,4 +11,14 @@ class UIPropertyMapEntryGeneric;
 // instead of being exchanged from one frame to the next. What he doesn't see changes at once.
 void ChangeGently(Component& component, UIPropertyMapEntryGeneric& property, std::string_view value);
 void EnableGently(Component& component, bool isEnabled);
+
+// While this exists, changes take place at once. Animations that exchange a component for another one count on that.
+class SuddenChanges
+{
+public:
+    SuddenChanges();
+    ~SuddenChanges();
+    SuddenChanges(const SuddenChanges&) = delete;
+    SuddenChanges& operator=(const SuddenChanges&) = delete;
+};
 }
