@@ -15,9 +15,11 @@ const RegisterComponentType<UIModifierFade, UIModifier> registration("UIModifier
 
 bool IsSeen(const Component& component)
 {
+    constexpr int FaintestAlpha = 64;
     const Component* parent = component.GetUIParent();
     const ComponentScreen* screen = component.FindParentScreen();
-    return parent && parent->IsShown() && screen && !screen->IsAboutToAppear();
+    return parent && parent->IsShown() && parent->GetDerivedColour().Alpha() >= FaintestAlpha && screen &&
+           !screen->IsAboutToAppear();
 }
 
 UIModifierFade* Find(const Component& component)
