@@ -25,6 +25,7 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
     static const int returnCurve = LerpModes::FromName("EaseInOutSine");
     constexpr float Arrival = 0.25f;
     constexpr float Return = 0.13f; // while the panel fades
+    constexpr float Back = 0.001f;  // as long as the panel would lie over the hero in the run
 
     ComponentVisual* figure = Find();
     if (!figure)
@@ -37,7 +38,10 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
     time += seconds;
     const float part = std::min(time / (isComing ? Arrival : Return), 1.0f);
     out = std::lerp(start, isComing ? 1.0f : 0.0f, LerpModes::Apply(isComing ? arrivalCurve : returnCurve, part));
-    static_cast<ComponentVisual*>(figure->GetUIParent())->visible = out > 0;
+    Component& group = *figure->GetUIParent();
+    if (!isComing && group.GetUIParent()->IsShown())
+        out = std::max(out, Back);
+    group.visible = out > 0;
     Place(*figure, origin);
     return std::min(out, 1.0f);
 }
