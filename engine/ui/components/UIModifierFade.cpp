@@ -5,6 +5,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Tavrel::VelloUI
@@ -13,13 +14,21 @@ namespace
 {
 const RegisterComponentType<UIModifierFade, UIModifier> registration("UIModifierFade");
 
+// Cards shrink before they change, and grow again.
+bool IsTiny(const Component& component, const ComponentScreen& screen)
+{
+    constexpr float SmallestPart = 0.2f;
+    return std::abs(component.GetWorldTransform().GetScale().y) <
+           SmallestPart * std::abs(screen.GetWorldTransform().GetScale().y);
+}
+
 bool IsSeen(const Component& component)
 {
     constexpr int FaintestAlpha = 64;
     const Component* parent = component.GetUIParent();
     const ComponentScreen* screen = component.FindParentScreen();
     return parent && parent->IsShown() && parent->GetDerivedColour().Alpha() >= FaintestAlpha && screen &&
-           !screen->IsAboutToAppear();
+           !screen->IsAboutToAppear() && !IsTiny(component, *screen);
 }
 
 UIModifierFade* Find(const Component& component)
