@@ -39,7 +39,8 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
     const float part = std::min(time / (isComing ? Arrival : Return), 1.0f);
     out = std::lerp(start, isComing ? 1.0f : 0.0f, LerpModes::Apply(isComing ? arrivalCurve : returnCurve, part));
     Component& group = *figure->GetUIParent();
-    if (!isComing && group.GetUIParent()->IsShown())
+    const Component* panel = group.GetUIParent()->FindChild(figure->GetName());
+    if (!isComing && panel && panel->IsShown())
         out = std::max(out, Back);
     group.visible = out > 0;
     Place(*figure, origin);
