@@ -347,7 +347,8 @@ void ScreenFlow::ChangeBar(ScreenId bar)
         [this, bar]
         {
             ScreenMotion& motion = slots[bar].motion;
-            if (Component* layout = GetLayout(bar); layout && layout->IsEnabled() && !motion.IsAboutToComeIn())
+            const bool isMoving = motion.IsLeaving() || motion.IsAboutToComeIn();
+            if (Component* layout = GetLayout(bar); layout && layout->IsEnabled() && !isMoving)
                 motion.GoOut(*layout, ScreenMotion::Subject::Bar);
         });
 }
