@@ -272,10 +272,12 @@ void GameEntity::Update(float seconds)
         upright = GetSide();
         if (definition)
             attachments.Play(definition->effects.onCreate);
-        if (isLoot || growsIntoView || (definition && definition->isMagnetic))
-            grown = place.x < world.GetView().GetRightEdge() ? 0.0f : 1.0f;
+        const bool grows = isLoot || growsIntoView || (definition && definition->isMagnetic);
+        if (isHidden || (grows && place.x < world.GetView().GetRightEdge()))
+            grown = 0;
     }
-    grown = isHidden ? 0 : std::min(grown + seconds / SecondsToGrow, 1.0f);
+    const float growth = seconds / SecondsToGrow;
+    grown = std::clamp(grown + (isHidden ? -growth : growth), 0.0f, 1.0f);
     const float turn = 2 * seconds / SecondsToTurnOver;
     upright += std::clamp(GetSide() - upright, -turn, turn);
     boxes.Invalidate();

@@ -152,7 +152,7 @@ public:
     bool IsFalling() const { return fall.has_value(); }
     bool isFlipped = false; // upside down
     Colour tint;            // of its figure, unless it blinks
-    bool isHidden = false;  // its figure grows when it shows again
+    bool isHidden = false;  // its figure shrinks first, and grows when it shows again
     bool showsHealthBar = true;
     EntityAttachments attachments;
 

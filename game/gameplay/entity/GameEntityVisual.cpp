@@ -196,7 +196,7 @@ void GameEntity::UpdateVisual()
 bool GameEntity::IsVisible() const
 {
     const bool isGone = state == EntityState::Removed && !shrinksAway;
-    return !isHidden && !isNew && !isGone && !(world.heroAbsence > 0 && IsHero());
+    return (!isHidden || grown > 0) && !isNew && !isGone && !(world.heroAbsence > 0 && IsHero());
 }
 
 // The bar's animation is held at the share of health. Hidden at full health.

@@ -282,6 +282,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     steering.Stop();
     GameEntity* const mounted = GetWorld().Spawn(definition, EntityKind::Hero);
     mounted->SetPosition(GetEntity().GetPosition() + definition->spawnPosition);
+    mounted->growsIntoView = true;
     vehicle = mounted->GetSerial();
     requestedState = State::Riding;
     const DefWowMoment* const moment = GetWorld().GetWaves().GetWowMoment();
