@@ -20,6 +20,7 @@ GameEntity* Spawn(BehaviorController& spawner, const SpawnOrder& order)
     if (order.rotation)
         born->SetRotation(*order.rotation);
     born->diesWithParent = order.diesWithSpawner;
+    born->growsIntoView = order.diesWithSpawner && order.pivot.IsEmpty(); // a boss's attack that is suddenly in the air
     if (order.isTarget)
         spawner.GetWorld().GetWaves().Track(*born);
     if (order.isShot)

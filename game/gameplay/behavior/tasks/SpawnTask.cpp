@@ -55,7 +55,6 @@ private:
         const GameEntity& spawner = GetEntity();
         if (!settings.usesDefaultAnim)
             born.PlayAnimation(Read(settings.startAnimation), true);
-        born.growsIntoView = settings.coordinates == Coordinates::View;
         born.growsWithEnemies |= settings.inheritsEnemyMultiplier && spawner.growsWithEnemies;
         if (settings.inheritsDamageSource)
             born.damageSource = spawner.damageSource;
