@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -61,13 +62,15 @@ std::unique_ptr<SkeletonData> Load(std::string_view text)
     return data;
 }
 
-std::unique_ptr<SkeletonData> LoadHero()
+std::unique_ptr<SkeletonData> LoadFile(const std::filesystem::path& path)
 {
-    std::ifstream file(PROJECT_FOLDER "/content/skeletons/hero.skeleton");
+    std::ifstream file(path);
     std::stringstream text;
     text << file.rdbuf();
     return Load(text.str());
 }
+
+const std::filesystem::path Figures = PROJECT_FOLDER "/content/skeletons";
 
 float Distance(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
@@ -141,7 +144,7 @@ TEST(AnimationState, ReportsEachEventOnceAtAnyFrameRate)
 // When blending from any moment of the run to flight and back, no bone may move faster than in a full swing.
 TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
 {
-    const auto data = LoadHero();
+    const auto data = LoadFile(Figures / "hero.skeleton");
     for (float start : {0.0f, 0.13f, 0.26f, 0.4f})
     {
         Skeleton hero(*data);
@@ -234,6 +237,34 @@ TEST(AnimationState, AddsAReactionToAnotherTrack)
         state.Apply(figure);
         EXPECT_NEAR(figure.pose.bones[1].rotation, turn, 0.01f);
         EXPECT_NEAR(figure.pose.bones[1].scaleX, size, 0.01f);
+    }
+}
+
+// Otherwise a figure jumps when it is hit.
+TEST(AnimationState, ReactionsOfAllFiguresBeginAndEndWhereTheFigureIs)
+{
+    for (const auto& file : std::filesystem::directory_iterator(Figures))
+    {
+        if (file.path().extension() != ".skeleton")
+            continue;
+        const auto data = LoadFile(file.path());
+        for (const Animation& animation : data->animations)
+            for (const float time : {0.0f, animation.duration})
+            {
+                Pose pose = data->setup;
+                if (animation.adds)
+                    animation.Apply(time, data->setup, pose);
+                for (size_t i = 0; i < data->slots.size(); ++i)
+                {
+                    const size_t bone = size_t(data->slots[i].bone);
+                    const BonePose &now = pose.bones[bone], &rest = data->setup.bones[bone];
+                    if (data->setup.slots[i].look >= 0)
+                        EXPECT_LT(std::hypot(now.x - rest.x, now.y - rest.y, now.rotation - rest.rotation) +
+                                      std::hypot(now.scaleX - rest.scaleX, now.scaleY - rest.scaleY),
+                                  0.01f)
+                            << file.path().filename() << ' ' << animation.name << ' ' << data->bones[bone].name;
+                }
+            }
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
@@ -115,6 +116,31 @@ TEST_F(GameEntityTest, AttackHitsWhereTheFigureStrikes)
     Step(10);
     EXPECT_LT(target.GetHealth(), full);
     EXPECT_FALSE(target.FindTouchedBox(bird)) << "nothing can hit the attack";
+}
+
+TEST_F(GameEntityTest, FigureTurnsOverAndHidesWithoutAJump)
+{
+    GameEntity& bird = Add("bird");
+    Step(2);
+    const auto getHeight = [&bird]
+    {
+        const SpineInstance& figure = bird.GetSprite()->figure;
+        return !figure.visible ? 0 : figure.flipY ? -figure.scale.y : figure.scale.y;
+    };
+    const std::pair<std::function<void()>, float> changes[] = {{[&] { bird.isFlipped = true; }, -1.0f},
+                                                               {[&] { bird.isHidden = true; }, 0.0f},
+                                                               {[&] { bird.isHidden = false; }, -1.0f}};
+    for (const auto& [change, end] : changes)
+    {
+        change();
+        for (int step = 0; step < 10; ++step)
+        {
+            const float before = getHeight();
+            Step();
+            EXPECT_LT(std::abs(getHeight() - before), 0.3f);
+        }
+        EXPECT_EQ(getHeight(), end);
+    }
 }
 
 TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)
