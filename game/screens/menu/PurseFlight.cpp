@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/components/ComponentTexture.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenFlow.h"
 
 #include <algorithm>
@@ -39,7 +40,7 @@ void PurseFlight::Start(int from, int to, Vector2 place)
     start = from;
     pieces = std::clamp(to - from, 1, MaxPieces);
     arrived = 0;
-    time = 0;
+    time = FindLanding() || !Screens().IsPopupLeaving() ? 0 : Longest;
     isUnderWay = true;
 }
 

@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentVisual;
 
 // Coins, tokens and the like that fly to their purse on the bar, which counts up as they arrive. If the screen doesn't
-// show this purse, they rise and fade.
+// show this purse, they rise and fade, unless a popup has just shown them.
 class PurseFlight
 {
 public:
