@@ -1,5 +1,6 @@
 #include "engine/ui/components/UIModifierFade.h"
 
+#include "engine/ui/components/ComponentFlow.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -14,6 +15,8 @@ namespace
 {
 const RegisterComponentType<UIModifierFade, UIModifier> registration("UIModifierFade");
 
+constexpr int FaintestAlpha = 64;
+
 // Cards shrink before they change, and grow again.
 bool IsTiny(const Component& component, const ComponentScreen& screen)
 {
@@ -22,13 +25,25 @@ bool IsTiny(const Component& component, const ComponentScreen& screen)
            SmallestPart * std::abs(screen.GetWorldTransform().GetScale().y);
 }
 
+// Nothing is seen on a screen that opens, nor on a page that has just been added to a list.
 bool IsSeen(const Component& component)
 {
-    constexpr int FaintestAlpha = 64;
     const Component* parent = component.GetUIParent();
     const ComponentScreen* screen = component.FindParentScreen();
-    return parent && parent->IsShown() && parent->GetDerivedColour().Alpha() >= FaintestAlpha && screen &&
-           !screen->IsAboutToAppear() && !IsTiny(component, *screen);
+    if (!parent || !parent->IsShown() || parent->GetDerivedColour().Alpha() < FaintestAlpha || !screen ||
+        IsTiny(component, *screen))
+        return false;
+    const Component* above = parent;
+    while (above != screen && !above->IsAboutToAppear())
+        above = above->GetUIParent();
+    return !above->IsAboutToAppear();
+}
+
+// Parts of a screen also fade and leave by themselves.
+bool HasGone(const Component& component)
+{
+    const auto* visual = GameCore::Cast<ComponentVisual>(&component);
+    return visual && (visual->GetDerivedColour().Alpha() < FaintestAlpha || !visual->IsOnScreen());
 }
 
 UIModifierFade* Find(const Component& component)
@@ -60,8 +75,10 @@ void UIModifierFade::AddTo(Component& component) { FindOrAdd(component); }
 
 void UIModifierFade::Enable(Component& component, bool isEnabled)
 {
+    if (GameCore::Cast<ComponentFlow>(component.GetUIParent()))
+        return component.SetEnabled(isEnabled); // the others take its place at once
     UIModifierFade* fade = component.enabled == isEnabled ? Find(component) : FindOrAdd(component);
-    if (!fade || !IsSeen(component))
+    if (!fade || !IsSeen(component) || (!isEnabled && HasGone(component)))
     {
         if (fade)
             fade->isDisabling = false;
@@ -85,6 +102,33 @@ void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
     component.visible = false;
 }
 
+void UIModifierFade::Exchange(Component& component, Delegate<void(Component&)> change)
+{
+    UIModifierFade* fade = component.IsShown() ? FindOrAdd(component) : Find(component);
+    if (!fade || !component.IsShown() || !IsSeen(component) || HasGone(component))
+    {
+        if (fade)
+            fade->MakeChanges(component);
+        return change(component);
+    }
+    fade->changes.push_back(std::move(change));
+    if (fade->exchangePart >= 0.5f)
+        fade->exchangePart = 1 - fade->exchangePart;
+    fade->ApplyToTarget(component);
+}
+
+bool UIModifierFade::IsExchanging(const Component& component)
+{
+    const UIModifierFade* fade = Find(component);
+    return fade && !fade->changes.empty();
+}
+
+void UIModifierFade::MakeChanges(Component& target)
+{
+    for (const Delegate<void(Component&)>& change : std::exchange(changes, {}))
+        change(target);
+}
+
 void UIModifierFade::OnModifierStarted()
 {
     UIModifier::OnModifierStarted();
@@ -93,6 +137,8 @@ void UIModifierFade::OnModifierStarted()
         return;
     if (std::exchange(isDisabling, false)) // the screen was left before it had faded out
         target->SetEnabled(false);
+    MakeChanges(*target);
+    exchangePart = 1;
     Begin(*target);
 }
 
@@ -116,7 +162,7 @@ void UIModifierFade::OnTargetChanged(Component& target, UIPropertyMapEntryGeneri
     const bool isSeen = IsSeen(target);
     if (&property == &visual.colour)
         fade->OnColourChanged(visual, isSeen);
-    else if (!isSeen)
+    else if (!isSeen || (!fade->IsComing(target) && HasGone(target)))
         fade->part = fade->IsComing(target) ? 1 : 0;
     fade->ApplyToTarget(target);
 }
@@ -139,8 +185,14 @@ void UIModifierFade::Update(float seconds)
     const float step = fadeTime > 0 ? GetTimeStep(seconds) / fadeTime : 1;
     part = std::clamp(IsComing(*target) ? part + step : part - step, 0.0f, 1.0f);
     colourPart = std::min(colourPart + step, 1.0f);
+    exchangePart = std::min(exchangePart + step, 1.0f);
+    if (exchangePart >= 0.5f)
+        MakeChanges(*target);
     if (part == 0 && std::exchange(isDisabling, false))
+    {
+        MakeChanges(*target);
         target->SetEnabled(false);
+    }
     else
         ApplyToTarget(*target);
 }
@@ -159,8 +211,8 @@ void UIModifierFade::ApplyToTarget(Component& target)
     }
     if (colourPart < 1)
         visual->colour.SetFrameOverride(colour.BlendedWith(formerColour, colourPart));
-    visual->SetFading(part);
-    if (part != (isComing ? 1.0f : 0.0f) || colourPart < 1 || isDisabling)
+    visual->SetFading(part * std::abs(1 - 2 * exchangePart));
+    if (part != (isComing ? 1.0f : 0.0f) || colourPart < 1 || exchangePart < 1 || isDisabling)
         Wake();
     isApplying = false;
 }

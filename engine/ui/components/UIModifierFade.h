@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/core/Delegate.h"
 #include "engine/ui/components/UIModifier.h"
+
+#include <vector>
 
 namespace Tavrel
 {
@@ -20,6 +23,9 @@ public:
     static void AddTo(Component& component); // from now on its changes fade
     static void Enable(Component& component, bool isEnabled);
     static void ShowAndFadeOut(ComponentVisual& component);
+    // Fades it out, changes it, and fades it in. Until then, further changes of the same kind have to wait as well.
+    static void Exchange(Component& component, Delegate<void(Component&)> change);
+    static bool IsExchanging(const Component& component);
 
     void Update(float seconds) override;
 
@@ -32,14 +38,17 @@ private:
     static void OnTargetChanged(Component& target, UIPropertyMapEntryGeneric& property);
     void Begin(ComponentVisual& target);
     void OnColourChanged(const ComponentVisual& target, bool isSeen);
+    void MakeChanges(Component& target);
     bool IsComing(const Component& target) const { return target.visible.GetLiveValue() && !isDisabling; }
 
     float part = 0; // of the parent's opacity
     Colour formerColour;
-    Colour colour;            // the parent's
-    float colourPart = 1;     // of the way between them
-    bool isDisabling = false; // as soon as the parent has faded out
-    bool isUnderWay = false;  // has begun to fade before its first update
+    Colour colour;                                   // the parent's
+    float colourPart = 1;                            // of the way between them
+    std::vector<Delegate<void(Component&)>> changes; // they wait until the parent has faded out
+    float exchangePart = 1;                          // 0.5: the parent has faded out
+    bool isDisabling = false;                        // as soon as the parent has faded out
+    bool isUnderWay = false;                         // has begun to fade before its first update
     bool isApplying = false;
 };
 }

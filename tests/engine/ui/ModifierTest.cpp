@@ -1,6 +1,8 @@
+#include "engine/ui/animation/GentleChanges.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
-#include "engine/ui/components/UIModifier.h"
+#include "engine/ui/components/UIModifierFade.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel::VelloUI
@@ -118,6 +120,50 @@ TEST_F(Modifiers, FadeWhatCommandsChange)
     EXPECT_TRUE(half.Red() > 50 && half.Red() < 200 && half.Alpha() > 50 && half.Alpha() < 200);
     RunFrames(10);
     EXPECT_FALSE(panel.IsEnabled());
+}
+
+TEST_F(Modifiers, ExchangeContentsThatHaveFadedOut)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='panel'/>");
+    auto& panel = static_cast<ComponentVisual&>(*screen.FindChild("panel"));
+    RunFrames(2);
+    for (const float width : {200.0f, 300.0f})
+        UIModifierFade::Exchange(panel,
+                                 [width](Component& found) { static_cast<ComponentVisual&>(found).width = width; });
+    int alpha = 255;
+    while (panel.width == 100)
+    {
+        alpha = panel.GetDerivedColour().Alpha();
+        RunFrames();
+    }
+    EXPECT_LT(alpha, 80);
+    EXPECT_EQ(panel.width, 300);
+    RunFrames(10);
+    EXPECT_EQ(panel.GetDerivedColour().Alpha(), 255);
+
+    screen.SetEnabled(false);
+    UIModifierFade::Exchange(panel, [](Component& found) { static_cast<ComponentVisual&>(found).width = 400; });
+    EXPECT_EQ(panel.width, 400) << "nobody sees it";
+}
+
+TEST_F(Modifiers, TakeOnlyOtherWordsForOtherContents)
+{
+    auto& text =
+        static_cast<ComponentText&>(*ShowContents("<component type='ComponentText' Id='text'/>").FindChild("text"));
+    struct Case
+    {
+        const char *before, *after;
+        bool isOther;
+    };
+    for (const Case& c : {Case{"Lost Boot", "Old Hat", true},
+                          {"?", "Pinch", true},
+                          {"5 h 59 min", "5 h 9 min", false},
+                          {"106 → 111", "1.2K → 2K", false},
+                          {"He<unsaid>llo</>", "Hell<unsaid>o</>", false}})
+    {
+        text.text = AsciiString(c.before);
+        EXPECT_EQ(ShowsOtherContents(text, text.text, c.after), c.isOther) << c.before << " / " << c.after;
+    }
 }
 
 TEST_F(Modifiers, DontFadeWhatChangesBeforeTheScreenReturns)
