@@ -85,6 +85,7 @@ private:
     };
     void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
     void OpenChoice(Choice& choice, const char* kind, float time);
+    static void MarkTaken(const Choice& choice, int index);
     void TakePowerup(int index);
     void TakeUpgrade(int index);
 

@@ -51,6 +51,13 @@ void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, voi
         (this->*take)(Middle);
 }
 
+// Its frame may still be around the middle one.
+void HudScreen::MarkTaken(const Choice& choice, int index)
+{
+    for (size_t i = 0; i < choice.cards.size(); ++i)
+        choice.cards[i].FireTrigger(int(i) == index ? "card_taken" : "card_left");
+}
+
 void HudScreen::AskForPowerup()
 {
     const float time = GameProperties::Get().powerupSelectionTime;
@@ -79,6 +86,7 @@ void HudScreen::TakePowerup(int index)
     GameplayWorld* world = GetWorld();
     if (!world || !std::exchange(powerupChoice.isOpen, false))
         return;
+    MarkTaken(powerupChoice, index);
     layout.FireTrigger("message_select_powerups_out");
     world->GetEffects().StopScreenEffects();
     world->GetPowerups().Give(world->GetPowerups().GetChoices()[size_t(std::clamp(index, 0, ChoiceCount - 1))].Get());
@@ -126,6 +134,7 @@ void HudScreen::TakeUpgrade(int index)
     JetpackHero* hero = GetHero();
     if (!hero || !std::exchange(upgradeChoice.isOpen, false))
         return;
+    MarkTaken(upgradeChoice, index);
     layout.FireTrigger("message_select_upgrades_out");
     GetWorld()->GetEffects().StopScreenEffects();
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
