@@ -132,11 +132,11 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
     for (int frame = 1; frame < 40; ++frame)
         script[frame] = [&emptyFrames]
         {
-            EXPECT_TRUE(GetMenuAlpha() == 0 || GetShopAlpha() == 0);
+            EXPECT_LT(std::min(GetMenuAlpha(), GetShopAlpha()), 128);
             emptyFrames += GetMenuAlpha() == 0 && GetShopAlpha() == 0;
         };
     Play(script);
-    EXPECT_LE(emptyFrames, 1);
+    EXPECT_EQ(emptyFrames, 0);
 }
 
 TEST(MenuLife, PopupsComeWhenTheScreenBeforeThemHasGone)
