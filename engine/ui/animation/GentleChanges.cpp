@@ -79,7 +79,7 @@ void ChangeGently(Component& component, UIPropertyMapEntryGeneric& property, std
         const auto* visual = GameCore::Cast<ComponentVisual>(&component);
         auto* window = GameCore::Cast<ComponentWindow>(&component);
         if (visual && (&property == &visual->visible || &property == &visual->colour))
-            VelloUI::UIModifierFade::AddTo(component);
+            VelloUI::UIModifierFade::FadeNextChange(component);
         else if (window && &property == &window->texture)
             FadePicture(*window);
     }

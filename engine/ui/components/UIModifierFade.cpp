@@ -66,12 +66,16 @@ UIModifierFade* UIModifierFade::FindOrAdd(Component& component)
     if (fade)
     {
         fade->Begin(*visual);
-        fade->isUnderWay = true;
+        fade->isAdded = fade->isUnderWay = true;
     }
     return fade;
 }
 
-void UIModifierFade::AddTo(Component& component) { FindOrAdd(component); }
+void UIModifierFade::FadeNextChange(Component& component)
+{
+    if (UIModifierFade* fade = FindOrAdd(component))
+        fade->fadesNextChange = true;
+}
 
 void UIModifierFade::Enable(Component& component, bool isEnabled)
 {
@@ -98,7 +102,10 @@ void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
 {
     component.visible = true;
     if (UIModifierFade* fade = FindOrAdd(component))
+    {
         fade->part = 1;
+        fade->fadesNextChange = true;
+    }
     component.visible = false;
 }
 
@@ -159,21 +166,21 @@ void UIModifierFade::OnTargetChanged(Component& target, UIPropertyMapEntryGeneri
     UIModifierFade* fade = &property == &visual.visible || &property == &visual.colour ? Find(target) : nullptr;
     if (!fade || fade->isApplying)
         return;
-    const bool isSeen = IsSeen(target);
+    const bool isAsked = std::exchange(fade->fadesNextChange, false);
     if (&property == &visual.colour)
-        fade->OnColourChanged(visual, isSeen);
-    else if (!isSeen || (!fade->IsComing(target) && HasGone(target)))
+        fade->OnColourChanged(visual, isAsked && IsSeen(target));
+    else if ((fade->isAdded && !isAsked) || !IsSeen(target) || (!fade->IsComing(target) && HasGone(target)))
         fade->part = fade->IsComing(target) ? 1 : 0;
     fade->ApplyToTarget(target);
 }
 
-void UIModifierFade::OnColourChanged(const ComponentVisual& target, bool isSeen)
+void UIModifierFade::OnColourChanged(const ComponentVisual& target, bool fades)
 {
     if (target.colour.GetLiveValue() == colour)
-        return; // an animation changes what is shown
+        return; // a modifier changes what is shown
     formerColour = colour.BlendedWith(formerColour, colourPart);
     colour = target.colour.GetLiveValue();
-    colourPart = isSeen && part > 0 ? 0 : 1;
+    colourPart = fades && part > 0 ? 0 : 1;
 }
 
 // Sleeps while nothing fades.
