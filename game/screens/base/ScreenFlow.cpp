@@ -276,9 +276,13 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             if (!layout)
                 return;
             if (isIn && GetScreenKind(screen) == ScreenKind::Popup)
+            {
+                const bool hasOnlyShade = layout->FindChild("shade") && !layout->FindChild("scene");
+                const float delay = slots[screen].hasOwnArrival ? GetSecondsUntilEmpty() : 0;
                 for (auto& [id, slot] : slots)
                     if (GetScreenKind(id) == ScreenKind::Canvas)
-                        slot.motion.WaitForCover(slots[screen].hasOwnArrival ? GetSecondsUntilEmpty() : 0);
+                        slot.motion.WaitForCover(delay, hasOnlyShade);
+            }
             const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =

@@ -24,8 +24,9 @@ constexpr float SecondsUntilLast = 0.2f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show when its room is nearly there
 
-constexpr float SecondsUntilCovered = 0.05f; // by any popup
-constexpr float SecondsUntilOpaque = 0.1f;   // for each piece
+constexpr float SecondsUntilDark = 0.05f;   // behind a popup's shade
+constexpr float SecondsUntilCovered = 0.3f; // by a popup that fills the screen
+constexpr float SecondsUntilOpaque = 0.1f;  // for each piece
 
 constexpr float LongestStep = 0.025f; // frames are long while pictures are loaded, and would skip most of the way
 constexpr int FramesToLayOut = 2;     // after these, all pages of lists are in their places
@@ -178,12 +179,12 @@ void ScreenMotion::GoOut(Component& moved, Subject newSubject)
     Start(moved, newSubject, true, 0);
 }
 
-void ScreenMotion::WaitForCover(float popupDelay)
+void ScreenMotion::WaitForCover(float popupDelay, bool isSeenThrough)
 {
     const bool areContentsHidden = time < delay || frames <= FramesToLayOut;
     if (!layout.Get() || isOut || !areContentsHidden)
         return;
-    contentsDelay = time - delay + popupDelay + SecondsUntilCovered;
+    contentsDelay = time - delay + popupDelay + (isSeenThrough ? SecondsUntilDark : SecondsUntilCovered);
     isCovered = true;
 }
 

@@ -25,8 +25,8 @@ public:
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0, ScreenMotion* formerCanvas = nullptr);
     void GoOut(Component& layout, Subject subject);
-    // A canvas whose contents can't be seen yet shows them together with the popup over it, all at once.
-    void WaitForCover(float popupDelay);
+    // A canvas whose contents can't be seen yet shows them all at once, behind the popup over it.
+    void WaitForCover(float popupDelay, bool isSeenThrough);
     void StayUntilCovered(const Component& popup); // by its room, so that what is behind both doesn't show
     void StayDark();                               // leaves its shade until the next canvas has come after a run
 
