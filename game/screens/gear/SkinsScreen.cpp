@@ -21,7 +21,7 @@ namespace
 const RegisterScreen<SkinsScreen> registration(PopupSkins);
 
 constexpr size_t CellsInRow = 3;
-constexpr float SecondsUntilInfoIsHidden = 0.08f; // as the layout fades it; by then, foam covers the hero
+constexpr float SecondsUntilInfoIsHidden = 0.15f; // as the layout fades it; by then, foam covers the hero
 
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
 
