@@ -76,6 +76,9 @@ public:
     using InstantTask::InstantTask;
     void Start() override
     {
+        const JetpackHero* hero = GetWorld().GetHeroController();
+        if (hero && (hero->IsDying() || hero->IsDead()))
+            return; // he only falls into it
         const auto& settings = Get<ChangePowerupSettings>();
         RunPowerups& powerups = GetWorld().GetPowerups();
         if (Read(settings.forcesTimer))
