@@ -64,15 +64,6 @@ bool IsOfRoom(const Component& part)
     return IsScenery(part) || std::find(std::begin(Names), std::end(Names), part.GetName().View()) != std::end(Names);
 }
 
-// Pictures that fill a room, one behind the other
-int CountLayers(const Component& part)
-{
-    int layers = IsScenery(part);
-    for (const Component* child = part.GetFirstChild(); child; child = child->GetNextSibling())
-        layers += CountLayers(*child);
-    return layers;
-}
-
 // Beside the frame with the contents
 bool IsRoom(const ComponentVisual& child) { return child.GetDock() == UIDock::Fill || !child.GetFirstChild(); }
 
@@ -211,8 +202,6 @@ void ScreenMotion::Start(Component& moved, Subject newSubject, bool isWayOut, fl
     isOut = isWayOut;
     isOver = false;
     isCovered = false;
-    layers = 0;
-    ForEachPart([this](const ComponentVisual& part, bool isOfRoom) { layers += isOfRoom ? CountLayers(part) : 0; });
     delay = newDelay;
     contentsDelay = subject == Subject::Popup ? SecondsUntilContents : subject == Subject::Run ? SecondsOut : 0;
     time = 0;
@@ -308,8 +297,8 @@ float ScreenMotion::FindFirstTurn() const
 // The room stays where it is, and its contents change.
 void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
 {
-    if (isOfRoom) // its layers fade together; each of them has to be fainter than what is seen of them all
-        Fade(part, 1 - std::pow(1 - GetRoomAlpha(), 1 / float(std::max(layers, 1))));
+    if (isOfRoom) // its layers fade together, so a room that leaves would stay nearly whole until the end
+        Fade(part, isOut ? 1 - std::sqrt(1 - GetRoomAlpha()) : GetRoomAlpha());
     else if (subject == Subject::Paper)
         Fade(part, GetShare(time - delay, SecondsUntilOpaque));
     else if (isOut || subject == Subject::Bar)
@@ -346,7 +335,9 @@ float ScreenMotion::GetRoomAlpha() const
         return std::min(time / SecondsOut, 1.0f); // together with a question that the player has just answered
     if (!isRoomFading)                            // as behind papers, whose shade has its own animation
         return 1;
-    const float faded = std::clamp((time - SecondsUntilFading) / (SecondsOut - SecondsUntilFading), 0.0f, 1.0f);
+    static const int curve = LerpModes::FromName("EaseInOutSine");
+    const float faded =
+        LerpModes::Apply(curve, GetShare(std::max(time - SecondsUntilFading, 0.0f), SecondsOut - SecondsUntilFading));
     return isOut ? 1 - faded : faded;
 }
 

@@ -55,7 +55,6 @@ private:
     bool isOver = false;       // has come or gone; the last cards may still move
     bool isCovered = false;    // by a popup that comes together with it
     bool isRoomFading = false; // of two canvases, the upper one's fades
-    int layers = 0;            // of the room
     float delay = 0;
     float contentsDelay = 0;
     float firstTurn = 0; // when the first piece would arrive
