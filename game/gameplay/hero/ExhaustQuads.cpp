@@ -65,7 +65,8 @@ void ExhaustQuads::MoveQuad(Quad& quad, float seconds)
                                     Mirror({position.x + quad.place.x * UnitsPerSize, quad.place.y}),
                                     Coordinates::World, ground.effectScale);
     }
-    quad.place += quad.velocity * seconds;
+    if (!quad.hasLanded)
+        quad.place += quad.velocity * seconds;
     quad.rotation += quad.rotationSpeed * seconds;
     quad.size += quad.growth * seconds;
     quad.age += seconds;
