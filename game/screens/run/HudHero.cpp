@@ -4,6 +4,7 @@
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/skeleton/ComponentSpine.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/ScreenFlow.h"
 
@@ -22,7 +23,7 @@ ComponentVisual* HudHero::Find() const
 float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
 {
     static const int arrivalCurve = LerpModes::FromName("EaseOutBack");
-    static const int returnCurve = LerpModes::FromName("EaseInOutSine");
+    static const int gentleCurve = LerpModes::FromName("EaseInOutSine");
     constexpr float Arrival = 0.25f;
     constexpr float Return = 0.13f; // while the panel fades
     constexpr float Back = 0.001f;  // as long as the panel would lie over the hero in the run
@@ -35,9 +36,11 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
         start = out;
         time = 0;
     }
+    ChangePose(*figure);
     time += seconds;
-    const float part = std::min(time / (isComing ? Arrival : Return), 1.0f);
-    out = std::lerp(start, isComing ? 1.0f : 0.0f, LerpModes::Apply(isComing ? arrivalCurve : returnCurve, part));
+    // He starts gently on both ways.
+    const float part = LerpModes::Apply(gentleCurve, std::min(time / (isComing ? Arrival : Return), 1.0f));
+    out = std::lerp(start, isComing ? 1.0f : 0.0f, isComing ? LerpModes::Apply(arrivalCurve, part) : part);
     Component& group = *figure->GetUIParent();
     const Component* panel = group.GetUIParent()->FindChild(figure->GetName());
     if (!isComing && panel && panel->IsShown())
@@ -45,6 +48,19 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
     group.visible = out > 0;
     Place(*figure, origin);
     return std::min(out, 1.0f);
+}
+
+// He leaves the run as he flies, and comes back so.
+void HudHero::ChangePose(ComponentVisual& figure)
+{
+    auto* skeleton = GameCore::Cast<ComponentSpine>(&figure);
+    if (!skeleton)
+        return;
+    if (pose.IsEmpty())
+        pose = skeleton->animation;
+    const AsciiString wanted = isComing ? pose : AsciiString("fly");
+    if (skeleton->animation != wanted)
+        skeleton->animation = wanted;
 }
 
 // The group that he is in has his own place, he himself his own size.

@@ -23,9 +23,11 @@ public:
 
 private:
     ComponentVisual* Find() const; // null while his panel is closed
+    void ChangePose(ComponentVisual& figure);
     void Place(ComponentVisual& figure, const Rectangle& origin) const;
 
     AsciiString element;
+    AsciiString pose; // an animation, while he is in his own place
     bool isComing = false;
     float time = 0;  // since he began to come or to return
     float start = 0; // how far out he was then
