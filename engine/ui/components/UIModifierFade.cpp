@@ -17,12 +17,16 @@ const RegisterComponentType<UIModifierFade, UIModifier> registration("UIModifier
 
 constexpr int FaintestAlpha = 64;
 
-// Cards shrink before they change, and grow again.
+// Cards shrink or turn over before they change.
 bool IsTiny(const Component& component, const ComponentScreen& screen)
 {
     constexpr float SmallestPart = 0.2f;
-    return std::abs(component.GetWorldTransform().GetScale().y) <
-           SmallestPart * std::abs(screen.GetWorldTransform().GetScale().y);
+    const auto getSize = [](const Component& measured)
+    {
+        const auto scale = measured.GetWorldTransform().GetScale();
+        return std::min(std::abs(scale.x), std::abs(scale.y));
+    };
+    return getSize(component) < SmallestPart * getSize(screen);
 }
 
 // Nothing is seen on a screen that opens, nor on a page that has just been added to a list.
