@@ -92,7 +92,7 @@ void ResultsScreen::OnEnterRunning()
 void ResultsScreen::OnExitRunning()
 {
     StopSounds();
-    SetFastMode(false);
+    SetHurried(false);
 }
 
 Element ResultsScreen::GetPanel() const { return layout[Looks[size_t(kind)].panel]; }
@@ -288,7 +288,16 @@ void ResultsScreen::Skip()
     if (step == Step::Arriving || step == Step::Done || areRewardsStarted ||
         (checkpoint && !GetProfile()->HasAchievedCheckpoint(checkpoint)))
         return;
-    SetFastMode(true);
+    SetHurried(true);
     StopSounds();
+}
+
+// Everything runs ten times as fast, but what appears on the paper should still be seen to grow.
+void ResultsScreen::SetHurried(bool isHurried)
+{
+    constexpr float PaperSpeed = 0.25f; // of the others' speed
+    SetFastMode(isHurried);
+    layout["results_paper"].Change([isHurried](Component& paper)
+                                   { paper.SetAnimationSpeed(isHurried ? PaperSpeed : 1); });
 }
 }

@@ -77,6 +77,7 @@ private:
     static int GetPriceOfAnotherRun();
     void TryAgain();
     void Skip();
+    void SetHurried(bool isHurried);
 
     Kind kind = Kind::Story;
     Step step = Step::Arriving;

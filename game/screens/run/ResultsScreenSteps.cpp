@@ -217,7 +217,7 @@ void ResultsScreen::UpdateRewards()
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
-        return SetFastMode(false);
+        return SetHurried(false);
     auto* bar = Screens().Find<MainBarScreen>();
     const bool isBarDone = !bar || bar->IsXpAnimationDone();
     const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
@@ -239,7 +239,7 @@ void ResultsScreen::Finish()
 {
     step = Step::Done;
     isStepFinished = true;
-    SetFastMode(false);
+    SetHurried(false);
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
         Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)), trophy->icon);
