@@ -105,12 +105,12 @@ void UIModifierFade::Enable(Component& component, bool isEnabled)
 void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
 {
     component.visible = true;
-    if (UIModifierFade* fade = FindOrAdd(component))
-    {
-        fade->part = 1;
-        fade->fadesNextChange = true;
-    }
+    UIModifierFade* fade = FindOrAdd(component);
     component.visible = false;
+    if (!fade)
+        return;
+    fade->part = 1; // although a new component has no place on the screen yet
+    fade->ApplyToTarget(component);
 }
 
 void UIModifierFade::Exchange(Component& component, Delegate<void(Component&)> change)
@@ -155,7 +155,8 @@ void UIModifierFade::OnModifierStarted()
 
 void UIModifierFade::Begin(ComponentVisual& target)
 {
-    part = target.visible.GetLiveValue() ? 1 : 0;
+    isVisible = target.visible.GetLiveValue();
+    part = isVisible ? 1 : 0;
     formerColour = colour = target.colour.GetLiveValue();
     colourPart = 1;
     target.SetFading(part);
@@ -170,6 +171,9 @@ void UIModifierFade::OnTargetChanged(Component& target, UIPropertyMapEntryGeneri
     UIModifierFade* fade = &property == &visual.visible || &property == &visual.colour ? Find(target) : nullptr;
     if (!fade || fade->isApplying)
         return;
+    const bool wasVisible = std::exchange(fade->isVisible, visual.visible.GetLiveValue());
+    if (&property == &visual.visible && wasVisible == fade->isVisible)
+        return; // only what was shown while it faded has ended
     const bool isAsked = std::exchange(fade->fadesNextChange, false);
     if (&property == &visual.colour)
         fade->OnColourChanged(visual, isAsked && IsSeen(target));

@@ -41,7 +41,8 @@ private:
     void MakeChanges(Component& target);
     bool IsComing(const Component& target) const { return target.visible.GetLiveValue() && !isDisabling; }
 
-    float part = 0; // of the parent's opacity
+    bool isVisible = true; // the parent's own value
+    float part = 0;        // of the parent's opacity
     Colour formerColour;
     Colour colour;                                   // the parent's
     float colourPart = 1;                            // of the way between them

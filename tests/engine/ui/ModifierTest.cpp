@@ -109,7 +109,9 @@ TEST_F(Modifiers, FadeWhatCommandsChange)
         "<component type='ComponentTrigger' Id='go'><event name='OnTrigger'>"
         "  <command name='SetProperty'><parameter value=':panel'/><parameter value='colour'/>"
         "    <parameter value='0,255,255,255'/></command>"
-        "  <command name='DisableComponent'><parameter value=':panel'/></command></event></component>");
+        "  <command name='DisableComponent'><parameter value=':panel'/></command></event></component>"
+        "<component type='ComponentTrigger' Id='back'><event name='OnTrigger'>"
+        "  <command name='EnableComponent'><parameter value=':panel'/></command></event></component>");
     auto& panel = static_cast<ComponentVisual&>(*screen.FindChild("panel"));
     RunFrames(2);
     static_cast<ComponentTrigger*>(screen.FindChild("go"))->Fire();
@@ -120,6 +122,11 @@ TEST_F(Modifiers, FadeWhatCommandsChange)
     EXPECT_TRUE(half.Red() > 50 && half.Red() < 200 && half.Alpha() > 50 && half.Alpha() < 200);
     RunFrames(10);
     EXPECT_FALSE(panel.IsEnabled());
+
+    static_cast<ComponentTrigger*>(screen.FindChild("back"))->Fire();
+    RunFrames(4);
+    const int alpha = panel.GetDerivedColour().Alpha();
+    EXPECT_TRUE(alpha > 50 && alpha < 200) << alpha;
 }
 
 TEST_F(Modifiers, ExchangeContentsThatHaveFadedOut)
