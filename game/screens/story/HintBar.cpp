@@ -264,9 +264,13 @@ void HintBar::OnEvent(const ScreenEvent& event)
         Skip();
 }
 
+// The menu mustn't flash if a popup follows.
 void HintBar::Skip()
 {
+    const bool isMenuDark = hint && hint->shadow.isEnabled && !isInRun;
     HideHint();
+    if (isMenuDark)
+        layout.FireTrigger("shadow.disable_late");
     GameCommandRunner::GetInstance()->Skip();
 }
 }
