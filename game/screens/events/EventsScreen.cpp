@@ -208,7 +208,11 @@ void EventsScreen::StartBar()
     barTarget = profile.seasons.GetPoints(event);
     level = profile.seasons.GetLevel(event);
     isComplete = profile.seasons.CountRewardsReached(event) > LastLevel;
-    barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
+    // Of many new levels, it only runs through the last one; otherwise it would flicker.
+    const MetaTables& tables = *GetMetaTables();
+    const int first = tables.GetEventLevelStart(std::max(tables.GetEventLevel(barTarget) - 1, 0));
+    barStart = barShown =
+        float(std::clamp(profile.seasons.GetShownPoints(event), std::min(first, barTarget), barTarget));
     barLevel = -1;
     isBarMoving = true;
     StopBarSound();
