@@ -28,7 +28,7 @@ public:
     virtual void Swap() = 0;            // shows the context's own framebuffer
     virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
 
-    // How much of the empty colour lies over the picture, from 0 to 1
+    // How dark the picture is, from 0 to 1, where only the empty colour is seen
     virtual float Shade() const { return 0; }
 };
 
