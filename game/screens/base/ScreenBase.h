@@ -5,6 +5,7 @@
 
 #include <any>
 #include <optional>
+#include <vector>
 
 namespace Tavrel
 {
@@ -100,8 +101,10 @@ protected:
     void ShowEventBackground(); // replaces the layout's own background
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
     template <typename IsOpen, typename GetName> // both get the tab's index; closed ones can't be chosen
-    static void ShowTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen, const GetName& getName)
+    static std::vector<Element> ShowTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen,
+                                         const GetName& getName)
     {
+        std::vector<Element> tabs;
         swipie.ClearPages();
         for (int i = 0; i < count; ++i)
         {
@@ -109,7 +112,9 @@ protected:
             tab.SetUserData(Format("{0}", i));
             tab["tab_name"].SetText(getName(i));
             tab.FireTrigger(!isOpen(i) ? "set_tab_locked" : i == chosen ? "set_tab_open" : "set_tab_closed");
+            tabs.push_back(tab);
         }
+        return tabs;
     }
 
     void SetFocusTarget(const Element& element, int frames = 1); // for keys and controllers

@@ -73,7 +73,7 @@ void SkinsScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Skins, true);
     heroes.ClearFilters();
     jetpacks.ClearFilters();
-    isRefreshDue = areGiftsOpen = false;
+    isRefreshDue = areGiftsOpen = isOutfitLeaving = false;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
     for (const Cell& cell : cells)
@@ -110,7 +110,7 @@ void SkinsScreen::OnLanguageChanged()
 
 void SkinsScreen::ShowPage(bool isItForJetpacks)
 {
-    isForJetpacks = areJetpacksWanted = isItForJetpacks;
+    isForJetpacks = isItForJetpacks;
     heroes.ClearSelection();
     jetpacks.ClearSelection();
     layout.FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
@@ -147,7 +147,8 @@ void SkinsScreen::ShowChoice()
 {
     ShowWorn();
     ShowOutfit();
-    ShowInfo();
+    if (secondsUntilInfo <= 0)
+        ShowInfo();
 }
 
 // The menu behind appears when this screen fades, so there the hero never has what he only tries on.
@@ -163,7 +164,18 @@ void SkinsScreen::ShowWorn()
             layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
 }
 
-void SkinsScreen::ShowOutfit() { ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin()); }
+// The hero dives into foam and comes out in what has been chosen by then.
+void SkinsScreen::ChangeOutfit()
+{
+    if (!std::exchange(isOutfitLeaving, true))
+        layout.FireTrigger("play_change");
+}
+
+void SkinsScreen::ShowOutfit()
+{
+    if (!isOutfitLeaving)
+        ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
+}
 
 // What it says below the hero fades before it changes.
 void SkinsScreen::ChangeInfo()
@@ -275,7 +287,10 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("anim_event_list_hidden"))
         ReplaceList();
     else if (event.Is("anim_event_outfit_hidden"))
+    {
+        isOutfitLeaving = false;
         ShowOutfit();
+    }
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
     else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
@@ -299,19 +314,16 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
 
 void SkinsScreen::TurnTo(bool areJetpacksNext)
 {
-    if (std::exchange(areJetpacksWanted, areJetpacksNext) == areJetpacksNext)
+    if (isForJetpacks == areJetpacksNext)
         return;
     ChangeInfo();
-    layout.FireTrigger("play_list_out");
-    layout.FireTrigger("play_change");
+    ChangeOutfit();
+    ShowPage(areJetpacksNext);
 }
 
 void SkinsScreen::ReplaceList()
 {
-    if (areJetpacksWanted == isForJetpacks)
-        FillList();
-    else
-        ShowPage(areJetpacksWanted);
+    FillList();
     layout.FireTrigger("play_list_in");
 }
 
@@ -339,7 +351,7 @@ void SkinsScreen::Try(const AsciiString& id)
         if (cell.skin == GetPage().GetSelected())
             SetFocusTarget(cell.element); // the list may scroll what had the focus out of sight
     ChangeInfo();
-    layout.FireTrigger("play_change");
+    ChangeOutfit();
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 

@@ -42,6 +42,7 @@ private:
     void ShowFilters();
     void ShowChoice();
     void ShowWorn();
+    void ChangeOutfit();
     void ShowOutfit();
     void ShowInfo();
     void ChangeInfo();
@@ -67,9 +68,9 @@ private:
     SkinPage heroes{SkinPage::Heroes};
     SkinPage jetpacks{SkinPage::Jetpacks};
     bool isForJetpacks = false; // otherwise the heroes' page is shown
-    bool areJetpacksWanted = false;
     std::vector<Cell> cells;    // cells of the current page
     float secondsUntilInfo = 0; // while the former one fades
+    bool isOutfitLeaving = false;
     bool isRefreshDue = false;
     bool areGiftsOpen = false;
 };

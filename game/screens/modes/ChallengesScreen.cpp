@@ -39,7 +39,7 @@ private:
     void ShowReward(const LookReward& reward);
     void ShowChallenges();
     void ChooseSet(int set);
-    void TurnToSet(); // once the cards of the former one have gone
+    void TurnToSet(); // once the cards of the former one have nearly gone
     void ChooseChallenge(int challenge);
     void ShowChosen();
     const DefGameMode* GetChosen() const;
@@ -49,7 +49,8 @@ private:
     int set = -1;
     int nextSet = -1;
     int challenge = 0; // index in the set
-    std::vector<Element> cards;
+    std::vector<Element> tabs;  // of the sets
+    std::vector<Element> cards; // of the set's challenges
     bool areDialoguesHeard = false;
 };
 
@@ -144,8 +145,8 @@ std::pair<const DefDialogue*, int> ChallengesScreen::TakeNextDialogue() const
 void ChallengesScreen::Refresh()
 {
     const auto& sets = GetDefs<DefChallengeSet>();
-    ShowTabs(
-        layout["swipie_sets"], int(sets.GetCount()), set, [&sets](int i) { return IsOpen(sets[size_t(i)]); },
+    tabs = ShowTabs(
+        layout["swipie_sets"], int(sets.GetCount()), nextSet, [&sets](int i) { return IsOpen(sets[size_t(i)]); },
         [&sets](int i) { return GetGameText(sets[size_t(i)].name); });
     ShowSet();
     ShowChallenges();
@@ -210,16 +211,20 @@ void ChallengesScreen::ChooseSet(int chosen)
         return Screens().ShowMessage(
             Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
     }
-    nextSet = chosen;
-    if (nextSet != set)
-        layout.FireTrigger("play_set_out");
+    if (nextSet == chosen)
+        return;
+    tabs[size_t(std::exchange(nextSet, chosen))].FireTrigger("set_tab_closed");
+    tabs[size_t(chosen)].FireTrigger("set_tab_open");
+    layout.FireTrigger("play_set_out");
 }
 
 void ChallengesScreen::TurnToSet()
 {
     set = nextSet;
     challenge = FindNextChallenge(set);
-    Refresh();
+    ShowSet();
+    ShowChallenges();
+    ShowChosen();
     layout.FireTrigger("play_set_in");
 }
 
