@@ -143,8 +143,11 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         Close();
 }
 
+// A press before the wheel turns was meant for what it covers.
 void LevelWheelPopup::OnBack()
 {
+    if (!isFilling && fillSeconds == 0)
+        return;
     if (waitingBundles > 0)
         isRewardDue = true;
     else
