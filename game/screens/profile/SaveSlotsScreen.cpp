@@ -281,6 +281,7 @@ void SaveSlotsScreen::Ask(Question question, const char* title, const char* mess
         request.buttonsTemplate = 4;
         request.saveSlotIndex = chosen;
         request.saveSlotProfile = &GetGame(chosen);
+        FillSaveSlotSummary(pages[size_t(chosen)], GetGame(chosen), chosen); // the time played has gone on
     }
     if (question == Question::Delete)
         request.furtherMessages = {GetGameText("ICLOUD_DELETE_DESC_2"), GetGameText("ICLOUD_DELETE_DESC_3")};
