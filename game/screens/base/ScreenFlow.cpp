@@ -278,7 +278,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             if (isIn && GetScreenKind(screen) == ScreenKind::Popup)
             {
                 const bool hasOnlyShade = layout->FindChild("shade") && !layout->FindChild("scene");
-                const float delay = slots[screen].hasOwnArrival ? GetSecondsUntilEmpty() : 0;
+                const float delay = slots[screen].hasOwnArrival ? GetSecondsUntilNext() : 0;
                 for (auto& [id, slot] : slots)
                     if (GetScreenKind(id) == ScreenKind::Canvas)
                         slot.motion.WaitForCover(delay, hasOnlyShade);
@@ -317,9 +317,9 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     const bool hasFormer = subject == Subject::Canvas && former != slots.end();
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)
-        motion.ComeIn(layout, Subject::Bar, GetSecondsUntilEmpty());
+        motion.ComeIn(layout, Subject::Bar, GetSecondsUntilNext());
     else if (isIn && subject == Subject::Popup && slots[screen].hasOwnArrival)
-        motion.ComeIn(layout, Subject::Paper, GetSecondsUntilEmpty());
+        motion.ComeIn(layout, Subject::Paper, GetSecondsUntilNext());
     if (!row || row->kind == ScreenKind::Bar || (isIn && (row->isSudden || slots[screen].hasOwnArrival)))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
@@ -336,12 +336,12 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     }
 }
 
-float ScreenFlow::GetSecondsUntilEmpty() const
+float ScreenFlow::GetSecondsUntilNext() const
 {
     float longest = 0;
     for (const auto& [id, slot] : slots)
         if (GetScreenKind(id) != ScreenKind::Bar)
-            longest = std::max(longest, slot.motion.GetSecondsUntilEmpty());
+            longest = std::max(longest, slot.motion.GetSecondsUntilNext());
     return longest;
 }
 

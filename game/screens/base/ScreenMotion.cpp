@@ -222,7 +222,11 @@ void ScreenMotion::SetAnimationSpeed(float speed)
         SetSpeedOfChildren(*layout.Get(), 1, IsRoom); // the shade comes without waiting
 }
 
-float ScreenMotion::GetSecondsUntilEmpty() const { return IsLeaving() ? std::max(SecondsUntilEmpty - time, 0.0f) : 0; }
+float ScreenMotion::GetSecondsUntilNext() const
+{
+    constexpr float SecondsTogether = 0.035f; // the one is nearly gone, and the other hardly there
+    return IsLeaving() ? std::max(SecondsUntilEmpty - SecondsTogether - time, 0.0f) : 0;
+}
 
 bool ScreenMotion::Update(float seconds)
 {
