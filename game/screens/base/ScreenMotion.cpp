@@ -166,6 +166,7 @@ void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay, 
 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject)
 {
+    roomShown = layout.Get() == &moved && subject == Subject::Run && !isOut ? GetRoomAlpha() : 1;
     isRoomFading = false;
     Start(moved, newSubject, true, 0);
 }
@@ -338,7 +339,7 @@ float ScreenMotion::GetRoomAlpha() const
     if (subject == Subject::Run)
         return std::min(time / SecondsOut, 1.0f); // together with a question that the player has just answered
     if (!isRoomFading)                            // as behind papers, whose shade has its own animation
-        return 1;
+        return isOut ? roomShown : 1;
     static const int curve = LerpModes::FromName("EaseInOutSine");
     const float faded =
         LerpModes::Apply(curve, GetShare(std::max(time - SecondsUntilFading, 0.0f), SecondsOut - SecondsUntilFading));

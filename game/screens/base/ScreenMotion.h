@@ -55,6 +55,7 @@ private:
     bool isOver = false;       // has come or gone; the last cards may still move
     bool isCovered = false;    // by a popup that comes together with it
     bool isRoomFading = false; // of two canvases, the upper one's fades
+    float roomShown = 1;       // how much of its room was there when it left, since others may open while it comes
     float delay = 0;
     float contentsDelay = 0;
     float firstTurn = 0; // when the first piece would arrive
