@@ -164,7 +164,7 @@ void HudScreen::HearTouch(const ScreenEvent& event)
 }
 
 // Players keep tapping to fly for a moment after a question appears. Cards light up as soon as they take an answer.
-// What may cost gems waits until the hand has paused, or has had enough time to see the question.
+// What may cost gems waits until the hand has moved to it or paused, or has had enough time to see the question.
 void HudScreen::ListenForAnswer(float seconds)
 {
     constexpr float SeesCards = 0.8f;
@@ -251,10 +251,9 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          {
              const bool isRefill = event.inheritedUserData == "button_revive_gems";
              const bool isPaid = isRefill && !GetRevival().IsFree();
-             if (isRefill && hud.takesAnswer && !(isPaid && InputManager::GetInstance().IsHammering()))
-                 hud.Revive();
-             else if (!isRefill && (hud.takesAnswer || hud.HasHandMoved())) // this costs nothing
-                 GetRevival().Decline();
+             if ((!hud.takesAnswer && !hud.HasHandMoved()) || (isPaid && InputManager::GetInstance().IsHammering()))
+                 return;
+             isRefill ? hud.Revive() : GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},
