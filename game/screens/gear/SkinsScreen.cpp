@@ -73,7 +73,8 @@ void SkinsScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Skins, true);
     heroes.ClearFilters();
     jetpacks.ClearFilters();
-    isRefreshDue = areGiftsOpen = isOutfitLeaving = false;
+    isRefreshDue = areGiftsOpen = isOutfitOld = false;
+    outfit = Outfit::Shown;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
     for (const Cell& cell : cells)
@@ -164,16 +165,21 @@ void SkinsScreen::ShowWorn()
             layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
 }
 
-// The hero dives into foam and comes out in what has been chosen by then.
+// The hero dives into foam and comes out in what has been chosen by then. If the player chooses something else while he
+// comes, he does it again.
 void SkinsScreen::ChangeOutfit()
 {
-    if (!std::exchange(isOutfitLeaving, true))
-        layout.FireTrigger("play_change");
+    if (outfit == Outfit::Coming)
+        isOutfitOld = true;
+    if (outfit != Outfit::Shown)
+        return;
+    outfit = Outfit::Leaving;
+    layout.FireTrigger("play_change");
 }
 
 void SkinsScreen::ShowOutfit()
 {
-    if (!isOutfitLeaving)
+    if (outfit != Outfit::Leaving && !isOutfitOld)
         ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
 }
 
@@ -288,8 +294,14 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
         ReplaceList();
     else if (event.Is("anim_event_outfit_hidden"))
     {
-        isOutfitLeaving = false;
+        outfit = Outfit::Coming;
         ShowOutfit();
+    }
+    else if (event.Is("anim_event_outfit_shown"))
+    {
+        outfit = Outfit::Shown;
+        if (std::exchange(isOutfitOld, false))
+            ChangeOutfit();
     }
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);

@@ -28,6 +28,12 @@ private:
         const DefSkin* skin;
         Element element;
     };
+    enum class Outfit
+    {
+        Leaving,
+        Coming,
+        Shown
+    };
 
     void OnEnterRunning() override;
     void OnExitRunning() override;
@@ -37,7 +43,7 @@ private:
 
     SkinPage& GetPage() { return isForJetpacks ? jetpacks : heroes; }
     void ShowPage(bool isItForJetpacks);
-    void TurnTo(bool areJetpacksNext); // to the other page, as soon as the cards of this one have gone
+    void TurnTo(bool areJetpacksNext); // to the other page
     void ReplaceList();
     void ShowFilters();
     void ShowChoice();
@@ -70,7 +76,8 @@ private:
     bool isForJetpacks = false; // otherwise the heroes' page is shown
     std::vector<Cell> cells;    // cells of the current page
     float secondsUntilInfo = 0; // while the former one fades
-    bool isOutfitLeaving = false;
+    Outfit outfit = Outfit::Shown;
+    bool isOutfitOld = false; // something else has been chosen since
     bool isRefreshDue = false;
     bool areGiftsOpen = false;
 };
