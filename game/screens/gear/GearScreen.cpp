@@ -12,6 +12,7 @@
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/ScreenFlow.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 namespace Tavrel
@@ -74,6 +75,7 @@ void GearScreen::ShowPanel(Panel shown)
     layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = Screens().Find<MainBarScreen>())
     {
+        ScreenFlow::GetInstance().ChangeBar(BarMain);
         bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
         bar->SetTitle(panel == Panel::Badges ? "SCREEN_TITLE_BADGES" : "SCREEN_TITLE_GEAR");
         const uint32_t parts = panel == Panel::Badges ? BarMaterials : BarKudos | BarGems | BarPlus;
