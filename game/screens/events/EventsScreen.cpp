@@ -68,7 +68,8 @@ private:
     float barStart = 0; // points
     float barShown = 0;
     int barTarget = 0;
-    int barLevel = -1; // the last level shown
+    int barLevel = -1;  // the last level shown
+    float emptying = 0; // 1 to 0 after a new level
     bool isBarMoving = false;
     int barSound = 0;
 
@@ -84,6 +85,7 @@ constexpr int Missions = std::tuple_size_v<decltype(DefEvent::days)>;
 constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // however far the bar has to go
+constexpr float TimeToEmpty = 0.15f;
 
 const Picture* FindPicture(const DefSeasonMission& mission)
 {
@@ -214,6 +216,7 @@ void EventsScreen::StartBar()
     barStart = barShown =
         float(std::clamp(profile.seasons.GetShownPoints(event), std::min(first, barTarget), barTarget));
     barLevel = -1;
+    emptying = 0;
     isBarMoving = true;
     StopBarSound();
     ShowBar();
@@ -223,6 +226,11 @@ void EventsScreen::MoveBar(float seconds)
 {
     if (!isBarMoving)
         return;
+    if (emptying > 0)
+    {
+        emptying = std::max(emptying - seconds / TimeToEmpty, 0.0f);
+        return ShowBar();
+    }
     if (barShown >= float(barTarget))
     {
         isBarMoving = false;
@@ -245,12 +253,15 @@ void EventsScreen::ShowBar()
     const int needed = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
     layout["xp_value_bar"].SetText(
         Format("{0}/{1}", FormatThousands(std::min(points - start, needed)), FormatThousands(needed)));
-    layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(needed), 0.0f, 1.0f));
-
     const int reached = shownLevel + (shownLevel == LastLevel && points - start >= needed);
+    const bool isNewLevel = barLevel >= 0 && reached != barLevel;
+    if (isNewLevel)
+        emptying = 1;
+    layout["bar_fill"].SetAnimationTime(
+        "bar_fill", std::max(std::clamp(float(points - start) / float(needed), 0.0f, 1.0f), emptying));
     if (reached == barLevel)
         return;
-    if (barLevel >= 0)
+    if (isNewLevel)
     {
         layout.FireTrigger("set_anim_bounce");
         GameSoundManager::GetInstance()->PlaySound("uiEventLevelIncrease");
