@@ -116,6 +116,11 @@ protected:
         }
         return tabs;
     }
+    static void ChangeTab(const std::vector<Element>& tabs, size_t former, size_t chosen)
+    {
+        tabs[former].FireTrigger("set_tab_closed");
+        tabs[chosen].FireTrigger("set_tab_open");
+    }
 
     void SetFocusTarget(const Element& element, int frames = 1); // for keys and controllers
     static bool IsSteeredByController();                         // also true for the keyboard

@@ -213,8 +213,8 @@ void ChallengesScreen::ChooseSet(int chosen)
     }
     if (nextSet == chosen)
         return;
-    tabs[size_t(std::exchange(nextSet, chosen))].FireTrigger("set_tab_closed");
-    tabs[size_t(chosen)].FireTrigger("set_tab_open");
+    ChangeTab(tabs, size_t(nextSet), size_t(chosen));
+    nextSet = chosen;
     layout.FireTrigger("play_set_out");
 }
 

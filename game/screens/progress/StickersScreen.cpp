@@ -58,6 +58,7 @@ private:
     void GiveAlbumReward();
 
     std::vector<Page> pages; // of all albums; each has a tab
+    std::vector<Element> tabs;
     size_t shown = 0;
     size_t next = 0;
     size_t slot = 0;
@@ -83,6 +84,7 @@ void StickersScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
     ListPages();
+    next = shown; // if the player left while a page was turning
     shownStickies = -1;
     OnUpdateRunning(0, 0);
     GiveAlbumReward(); // if the album was completed on several devices
@@ -107,8 +109,8 @@ void StickersScreen::ListPages()
 void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->materials.GetStickies();
-    ShowTabs(
-        layout["swipie_albums"], int(pages.size()), int(shown),
+    tabs = ShowTabs(
+        layout["swipie_albums"], int(pages.size()), int(next),
         [this](int i) { return GetProfile()->album.IsAvailable(*pages[size_t(i)].album); },
         [](int i) { return Format("{0}", i + 1); });
     ShowPage();
@@ -273,6 +275,9 @@ void StickersScreen::ChoosePage(int chosen)
         return;
     if (!GetProfile()->album.IsAvailable(*pages[size_t(chosen)].album))
         return Screens().ShowMessage(GetGameText("LOCKED"));
+    if (next == size_t(chosen))
+        return;
+    ChangeTab(tabs, next, size_t(chosen));
     next = size_t(chosen);
     layout.FireTrigger("play_page_out");
 }
@@ -281,7 +286,8 @@ void StickersScreen::TurnPage()
 {
     shown = next;
     slot = 0;
-    Refresh();
+    ShowPage();
+    ShowChosen();
     layout.FireTrigger("play_page_in");
 }
 
