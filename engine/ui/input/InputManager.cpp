@@ -88,10 +88,9 @@ void InputManager::SetAxis(int code, bool isAlive, float value)
 
 void InputManager::NotePress(int code, Vector2 position)
 {
-    constexpr double Pause = 0.5; // seconds
     constexpr float Reach = 0.1f; // of the display
 
-    isHammering = restTime < Pause && code == lastCode && (position - lastPlace).Length() < Reach;
+    restBeforePress = code == lastCode && (position - lastPlace).Length() < Reach ? restTime : Never;
     lastCode = code;
     lastPlace = position;
 }

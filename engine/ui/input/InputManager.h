@@ -59,7 +59,7 @@ public:
 
     // Whether the last press came soon after one of the same key or in the same place. Players who hurry like that go
     // on for a moment when something new appears, and that mustn't cost them anything.
-    bool IsHammering() const { return isHammering; }
+    bool IsHammering(double pause = 0.5) const { return restBeforePress < pause; }
 
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
@@ -115,7 +115,8 @@ private:
     double restTime = 0;
     int lastCode = 0; // of the last press
     Vector2 lastPlace;
-    bool isHammering = false;
+    static constexpr double Never = 1e9;
+    double restBeforePress = Never; // since one of the same key and in the same place
 
     size_t controllerCount = 0;
     bool isControllerInUse = false;

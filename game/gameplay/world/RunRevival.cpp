@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-void RunRevival::Reset() { isOffered = isAccepted = isFree = isHeld = false; }
+void RunRevival::Reset() { isOffered = isAccepted = isDeclined = isFree = isHeld = false; }
 
 void RunRevival::Update(GameplayWorld& world, float seconds)
 {
@@ -19,7 +19,7 @@ void RunRevival::Update(GameplayWorld& world, float seconds)
         return Offer(world);
     if (isAccepted || isHeld)
         return;
-    if (timeLeft <= 0) // one frame later, so that the display can show the end of the countdown
+    if (isDeclined || timeLeft <= 0) // one frame later, so that the display can show the end of the countdown
         world.Finish(RunOutcome::GameOver, FinishReason::HeroDie);
     else if (!isFree)
         timeLeft = std::max(timeLeft - seconds, 0.0f);

@@ -21,7 +21,7 @@ public:
 
     void Accept(GameplayWorld& world);
     bool IsAccepted() const { return isAccepted; }
-    void Decline() { timeLeft = 0; }
+    void Decline() { isDeclined = true; }
 
     bool isNextFree = false; // set by scripts; doesn't change the current offer
     bool isHeld = false;     // stops the time while the player is away or has something else to answer
@@ -31,6 +31,7 @@ private:
 
     bool isOffered = false;
     bool isAccepted = false;
+    bool isDeclined = false;
     bool isFree = false;
     int price = 0;
     float timeLeft = 0;

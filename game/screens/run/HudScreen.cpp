@@ -20,6 +20,8 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<HudScreen> registration(HudGame);
+
+constexpr float PauseAfterFlying = 1; // whoever taps slowly must neither pay nor give up by it
 }
 
 HudScreen::HudScreen(ScreenId id) : ScreenBase(id)
@@ -168,12 +170,11 @@ void HudScreen::HearTouch(const ScreenEvent& event)
 void HudScreen::ListenForAnswer(float seconds)
 {
     constexpr float SeesCards = 0.8f;
-    constexpr float Pause = 1; // whoever taps slowly must not give up by it
     constexpr float SeesOffer = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
-    const bool hasPaused = GetRevival().IsFree() || InputManager::GetInstance().GetRestTime() >= Pause;
-    const bool isAware = phase == Phase::Down ? questionTime >= SeesOffer || (questionTime >= Pause && hasPaused)
+    const bool hasPaused = GetRevival().IsFree() || InputManager::GetInstance().GetRestTime() >= PauseAfterFlying;
+    const bool isAware = phase == Phase::Down ? questionTime >= SeesOffer || (questionTime >= PauseAfterFlying && hasPaused)
                                               : questionTime >= SeesCards;
     const bool tookAnswer = std::exchange(takesAnswer, IsAsking() && (takesAnswer || isAware));
     if (takesAnswer && !tookAnswer)
@@ -249,11 +250,11 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"revive_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             const bool isRefill = event.inheritedUserData == "button_revive_gems";
-             const bool isPaid = isRefill && !GetRevival().IsFree();
-             if ((!hud.takesAnswer && !hud.HasHandMoved()) || (isPaid && InputManager::GetInstance().IsHammering()))
+             const bool isStillFlying =
+                 !GetRevival().IsFree() && InputManager::GetInstance().IsHammering(PauseAfterFlying);
+             if (isStillFlying || (!hud.takesAnswer && !hud.HasHandMoved()))
                  return;
-             isRefill ? hud.Revive() : GetRevival().Decline();
+             event.inheritedUserData == "button_revive_gems" ? hud.Revive() : GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},
