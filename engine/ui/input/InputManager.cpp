@@ -127,7 +127,7 @@ bool InputManager::PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vect
 // Many people double-click. The second click isn't meant for another button that has just come under the pointer.
 bool InputManager::IsStrayClick(Vector2 position)
 {
-    constexpr double Seconds = 0.4;
+    constexpr double Seconds = 0.5;
     constexpr float Distance = 10; // pixels
 
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();

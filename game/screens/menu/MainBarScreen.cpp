@@ -324,10 +324,12 @@ void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
             flight.Start(*shown, value, source);
         return;
     }
+    // What is given meanwhile has a flight of its own after this one.
+    const bool isCounting = flight.IsUnderWay();
     flight.Update(seconds);
     if (shown && value < *shown && currency != EnergyPurse)
         GameSoundManager::GetInstance()->PlaySound("purse_pay");
-    if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
+    if (const int counted = isCounting ? std::min(flight.GetShownValue(), value) : value; HasChanged(shown, counted))
         layout[Currencies[currency].element]["user_currency_value"].SetText(
             currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMax())
                                     : FormatThousands(counted));

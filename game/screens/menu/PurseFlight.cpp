@@ -38,6 +38,7 @@ void PurseFlight::Start(int from, int to, Vector2 place)
 {
     source = place;
     start = from;
+    end = to;
     pieces = std::clamp(to - from, 1, MaxPieces);
     arrived = 0;
     time = FindLanding() || !Screens().IsPopupLeaving() ? 0 : Longest;
@@ -57,10 +58,7 @@ void PurseFlight::Update(float seconds)
     isUnderWay = arrived < pieces;
 }
 
-int PurseFlight::GetShownValue(int end) const
-{
-    return isUnderWay ? start + int(int64_t(end - start) * arrived / pieces) : end;
-}
+int PurseFlight::GetShownValue() const { return start + int(int64_t(end - start) * arrived / pieces); }
 
 ComponentVisual* PurseFlight::FindLanding() const
 {
@@ -94,10 +92,10 @@ void PurseFlight::ShowPiece(int piece) const
                     const Component& parent = *shown->GetUIParent();
                     const Vector2 spread =
                         parent.ScreenToLocal(source) + GetSpread(firstPiece + piece) * std::min(own / Burst, 1.0f);
-                    const Vector2 end =
+                    const Vector2 aim =
                         landing ? parent.ScreenToLocal(landing->GetScreenRect().Centre()) : spread - Vector2{0, Rise};
                     const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);
-                    const Vector2 place = spread + (end - spread) * (part * part);
+                    const Vector2 place = spread + (aim - spread) * (part * part);
                     shown->texture = *icon->texture;
                     shown->textureAtlas = *icon->textureAtlas;
                     shown->colour = Colour::FromBytes(255, 255, 255, uint8_t(landing ? 255 : 255 * (1 - part)));

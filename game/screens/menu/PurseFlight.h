@@ -18,7 +18,7 @@ public:
     void Update(float seconds);
     void End() { Update(Longest); } // at once, when the bar closes
     bool IsUnderWay() const { return isUnderWay; }
-    int GetShownValue(int end) const; // what the purse shows while it counts up to the end value
+    int GetShownValue() const; // what the purse has counted so far
 
 private:
     static constexpr float Longest = 10; // seconds
@@ -31,6 +31,7 @@ private:
     int firstPiece;   // the first of its pieces in the layout
     Vector2 source;
     int start = 0;
+    int end = 0;
     int pieces = 0;
     int arrived = 0;
     float time = 0;

@@ -1,4 +1,5 @@
 #include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -6,6 +7,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MissionText.h"
@@ -116,10 +118,13 @@ void HudScreen::AskToLeave()
 {
     if (!GetWorld()->IsPaused())
         return;
+    const DefHeroSkin* worn = GetProfile()->wardrobe.ResolveHeroSkin();
+    const std::string_view head = worn ? worn->icon.texture.View() : std::string_view();
     InfoPopup::Ask({.title = GetGameText("PAUSE_LEAVE_TITLE"),
                     .message = GetGameText("PAUSE_LEAVE_WORDS"),
                     .button1 = {GetGameText("PAUSE_LEAVE_NO")},
                     .button2 = {GetGameText("PAUSE_LEAVE_YES")},
+                    .image = AsciiString(head.substr(0, head.find('.'))),
                     .canBeClosed = true},
                    [this](InfoPopup::Answer answer)
                    {
