@@ -33,7 +33,7 @@ public:
     bool Update(float seconds); // true once, when the screen has come or gone
     bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
-    float GetSecondsUntilNext() const; // until something else may appear in its place
+    float GetSecondsUntilNext() const;     // until something else may appear in its place
     bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
 
 private:

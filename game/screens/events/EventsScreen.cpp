@@ -429,8 +429,8 @@ void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
         PressReward(screenEvent.inheritedUserData.ToInt());
     else if (screenEvent.Is("mission_pressed"))
         PressMission(screenEvent.inheritedUserData.ToInt());
-    else if (screenEvent.Is("rewards_pressed"))
-        layout["swipie_xp_events"].GoToPage(nextReward); // a mission may have brought one, but hidden lists don't scroll
+    else if (screenEvent.Is("rewards_pressed")) // a mission may have brought one, but hidden lists don't scroll
+        layout["swipie_xp_events"].GoToPage(nextReward);
     else if (screenEvent.Is("missions_pressed"))
     {
         layout.FireTrigger("set_tab_missions");
