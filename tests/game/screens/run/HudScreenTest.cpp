@@ -321,7 +321,9 @@ TEST(Hud, TakesGemsOnlyFromAHandThatHasChosenToPay)
         const int lastTap = chooses ? Down + 100 : End;
         for (int frame = Down + 1; frame < lastTap; frame += pause)
             press(frame, App::Key::Space);
-        if (chooses)
+        if (!chooses)
+            script[Down + 300] = [] { EXPECT_TRUE(Runs().IsRunning()) << "nor has he given up"; };
+        else
         {
             press(lastTap + 70, App::Key::Left);
             press(lastTap + 120, App::Key::Space);
