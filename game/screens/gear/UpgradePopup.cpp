@@ -26,7 +26,6 @@ void UpgradePopup::OnEnterRunning()
 void UpgradePopup::OnLanguageChanged()
 {
     ShowSubject();
-    ShowPrice();
     ShowLevel();
     ShowSeconds();
     ShowKudos();
@@ -82,6 +81,7 @@ void UpgradePopup::ShowLevel()
     ShowValue("level", "LVL", Format("{0}", terms.level + 1), Format("{0}", terms.level + 2));
     if (terms.isHighest)
         layout.FireTrigger("hide_level_next");
+    ShowPrice();
 }
 
 void UpgradePopup::ShowSeconds()
@@ -112,7 +112,6 @@ void UpgradePopup::StartSale()
     isSelling = true;
     Buy();
     ShowSubject();
-    ShowPrice();
     layout.FireTrigger("play_anim_upgrade_all");
     layout.FireTrigger("disable_popup_inputs");
 }
