@@ -20,7 +20,7 @@ constexpr float BarWay = -56;
 
 // Pieces arrive in turn, from the upper left to the lower right: the first cards 0.04 s apart, the others faster.
 constexpr float FirstScale = 0.9f;
-constexpr float SecondsUntilLast = 0.2f;
+constexpr float SecondsUntilLast = 0.15f;
 constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
 constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show when its room is nearly there
 
