@@ -232,6 +232,7 @@ void HeroWeapon::Spawn(const DefPowerup& weapon, const DefEntity* shot, const As
     if (!spawned)
         return;
     spawned->SetScale(spawned->GetScale() * GetBubbleSize());
+    spawned->growsIntoView = true; // large bubbles would cover his face at once
     spawned->growsWithEnemies = weapon.usesEnemyMultiplier;
     spawned->fliesOn = hero.GetUpgrades().GetLevel(DefUpgrade::Type::BulletsThrough) >= 0;
 }
