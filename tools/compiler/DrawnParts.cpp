@@ -38,7 +38,7 @@ struct Picture
 
 Picture Draw(const SvgNode& node, const std::string& name, const DrawnParts& parts)
 {
-    constexpr float Room = 16; // for outlines, which the bounds don't include
+    constexpr float Room = 32; // for outlines and thick lines, which the bounds don't include
     static const SvgPaint Ink = {SvgPaint::Kind::Colour, {0xFF221C3D}, {}, nullptr};
     static const SvgPaint NoLine;
     const Rectangle bounds = node.GetTransformedBounds();

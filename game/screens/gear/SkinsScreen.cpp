@@ -186,20 +186,21 @@ void SkinsScreen::ShowOutfit()
 // What it says below the hero fades before it changes.
 void SkinsScreen::ChangeInfo()
 {
-    SetInfoVisible(false);
-    secondsUntilInfo = SecondsUntilInfoIsHidden;
+    layout["skin_desc"].SetProperty("visible", false);
+    ChangeWay();
 }
 
-void SkinsScreen::SetInfoVisible(bool isVisible)
+void SkinsScreen::ChangeWay()
 {
-    for (const char* part : {"skin_desc", "button_skin_info"})
-        layout[part].SetProperty("visible", isVisible);
+    layout["button_skin_info"].SetProperty("visible", false);
+    secondsUntilInfo = SecondsUntilInfoIsHidden;
 }
 
 void SkinsScreen::ShowInfo()
 {
     secondsUntilInfo = 0;
-    SetInfoVisible(true);
+    for (const char* part : {"skin_desc", "button_skin_info"})
+        layout[part].SetProperty("visible", true);
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
     if (!skin)
@@ -397,7 +398,7 @@ void SkinsScreen::Wear()
         return;
     FillCells();
     ShowWorn();
-    ChangeInfo();
+    ChangeWay();
     layout.FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
     PlaySound("uiSelect");
 }

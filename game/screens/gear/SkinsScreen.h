@@ -52,7 +52,7 @@ private:
     void ShowOutfit();
     void ShowInfo();
     void ChangeInfo();
-    void SetInfoVisible(bool isVisible);
+    void ChangeWay();
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();

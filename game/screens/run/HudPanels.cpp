@@ -131,7 +131,7 @@ void HudPanels::ShowPoints(GameplayWorld& world)
 {
     if (const int coins = int(values.coins.Get()); shown.coins.Set(coins))
     {
-        layout["coins_value"].SetText(Format("{0}", coins));
+        layout["coins_value"].SetText(FormatThousands(coins));
         layout.FireTrigger("play_coin");
     }
     if (const int stickers = int(values.stickers.Get()); shown.stickers.Set(stickers))

@@ -84,6 +84,7 @@ void HudScreen::OnEnterRunning()
     ShowPauseButton(true);
     layout.FireTrigger("game_center_enable");
     layout.FireTrigger("game_center_enable_dpad");
+    layout.FireTrigger("event_collect.enable"); // the hero may have fallen in the last run
     panels.Begin(GetWorld());
     for (const char* figure : {"hero_pause", "hero_revive", "hero_select_powerups", "hero_select_upgrades"})
         ShowHero(layout[figure]);
