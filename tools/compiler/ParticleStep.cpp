@@ -45,7 +45,7 @@ void CompileParticles(Job& job)
 }
 
 const RegisterStep step({.name = "particles",
-                         .version = 2,
+                         .version = 3,
                          .groupOf =
                              [](const std::string& path)
                          {

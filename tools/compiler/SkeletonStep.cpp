@@ -40,7 +40,7 @@ void CompileSkeleton(Job& job)
 }
 
 const RegisterStep
-    step({.name = "skeletons", .version = 4, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
+    step({.name = "skeletons", .version = 5, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
 
 // The step above reads these; this one only keeps them from being reported as unknown files.
 const RegisterStep

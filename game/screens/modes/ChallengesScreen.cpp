@@ -48,7 +48,7 @@ private:
 
     int set = -1;
     int nextSet = -1;
-    int challenge = 0; // index in the set
+    int challenge = 0;          // index in the set
     std::vector<Element> tabs;  // of the sets
     std::vector<Element> cards; // of the set's challenges
     bool areDialoguesHeard = false;

@@ -175,8 +175,9 @@ void HudScreen::ListenForAnswer(float seconds)
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
     const bool hasPaused = GetRevival().IsFree() || InputManager::GetInstance().GetRestTime() >= PauseAfterFlying;
-    const bool isAware = phase == Phase::Down ? questionTime >= SeesOffer || (questionTime >= PauseAfterFlying && hasPaused)
-                                              : questionTime >= SeesCards;
+    const bool isAware = phase == Phase::Down
+                             ? questionTime >= SeesOffer || (questionTime >= PauseAfterFlying && hasPaused)
+                             : questionTime >= SeesCards;
     const bool tookAnswer = std::exchange(takesAnswer, IsAsking() && (takesAnswer || isAware));
     if (takesAnswer && !tookAnswer)
         layout.FireTrigger("cards_ready");
