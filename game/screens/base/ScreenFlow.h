@@ -81,7 +81,7 @@ private:
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
     void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn);
-    float GetSecondsUntilNext() const; // until the contents of screens that are leaving have gone
+    float GetSecondsUntilNext() const; // until screens that are leaving have made room
     void LoadNow(ScreenId screen);
     void UnloadNow(ScreenId screen);
     void BindLayout(Slot& slot, Component& root);
