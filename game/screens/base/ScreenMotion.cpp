@@ -349,7 +349,7 @@ float ScreenMotion::GetRoomAlpha() const
 float ScreenMotion::GetContentsAlpha() const
 {
     if (isOut)
-        return 1 - Ramp(0, SecondsUntilEmpty / SecondsOut);
+        return 1 - std::pow(Ramp(0, SecondsUntilEmpty / SecondsOut), 2.0f); // so that the screen is hardly ever empty
     return GetShare(time - delay, SecondsUntilOpaque);
 }
 
