@@ -28,8 +28,8 @@ constexpr float SecondsUntilDark = 0.05f;   // behind a popup's shade
 constexpr float SecondsUntilCovered = 0.3f; // by a popup that fills the screen
 constexpr float SecondsUntilOpaque = 0.1f;  // for each piece
 
-constexpr float LongestStep = 0.025f; // frames are long while pictures are loaded, and would skip most of the way
-constexpr int FramesToLayOut = 2;     // after these, all pages of lists are in their places
+constexpr float LongestStep = 0.02f; // frames are long while pictures are loaded, and would skip most of the way
+constexpr int FramesToLayOut = 2;    // after these, all pages of lists are in their places
 
 float GetShare(float time, float whole) { return std::clamp(time / whole, 0.0f, 1.0f); }
 
@@ -349,7 +349,7 @@ float ScreenMotion::GetRoomAlpha() const
 float ScreenMotion::GetContentsAlpha() const
 {
     if (isOut)
-        return 1 - std::pow(Ramp(0, SecondsUntilEmpty / SecondsOut), 2.0f); // so that the screen is hardly ever empty
+        return 1 - std::pow(Ramp(0, SecondsUntilEmpty / SecondsOut), 1.5f); // so that the screen is hardly ever empty
     return GetShare(time - delay, SecondsUntilOpaque);
 }
 
