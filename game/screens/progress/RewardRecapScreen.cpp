@@ -131,7 +131,10 @@ int CountStars(const GrantedReward& reward)
 size_t CountCellsInRow(size_t count)
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    return isTablet && count > FewCells && count <= CellsInRow ? (count + 1) / 2 : CellsInRow;
+    const size_t rows = count > CellsInRow             ? (count + CellsInRow - 1) / CellsInRow
+                        : isTablet && count > FewCells ? 2
+                                                       : 1;
+    return std::max<size_t>((count + rows - 1) / rows, 1);
 }
 
 bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
@@ -296,7 +299,7 @@ void RewardRecapScreen::SizeCells()
     const size_t cellsInRow = CountCellsInRow(cells.size());
     layout.FireTrigger(cells.size() <= FewCells     ? "set_cells_few"
                        : cells.size() <= cellsInRow ? "set_cells_row"
-                       : cellsInRow < CellsInRow    ? "set_cells_short_rows"
+                       : cells.size() <= CellsInRow ? "set_cells_short_rows"
                                                     : "set_cells_rows");
 }
 

@@ -190,11 +190,24 @@ void HudScreen::FollowHand(uint32_t, bool, float x, float y)
         flyingHand = hand;
 }
 
+bool HudScreen::IsPointing()
+{
+    const InputManager& input = InputManager::GetInstance();
+    return !input.IsKeyboardInUse() && !input.IsControllerInUse();
+}
+
 bool HudScreen::HasHandMoved() const
 {
     constexpr float Distance = 0.1f;
-    const InputManager& input = InputManager::GetInstance();
-    return !input.IsKeyboardInUse() && !input.IsControllerInUse() && (hand - flyingHand).Length() > Distance;
+    return IsPointing() && (hand - flyingHand).Length() > Distance;
+}
+
+// Whoever taps on for long enough means the button that he points at.
+bool HudScreen::IsStillFlying() const
+{
+    constexpr float SeesButton = 3;
+    return !GetRevival().IsFree() && InputManager::GetInstance().IsHammering(PauseAfterFlying) &&
+           !(IsPointing() && questionTime >= SeesButton);
 }
 
 void HudScreen::EndRun(DefAppCommand::EndReason reason)
@@ -252,9 +265,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"revive_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             const bool isStillFlying =
-                 !GetRevival().IsFree() && InputManager::GetInstance().IsHammering(PauseAfterFlying);
-             if (isStillFlying || (!hud.takesAnswer && !hud.HasHandMoved()))
+             if (hud.IsStillFlying() || (!hud.takesAnswer && !hud.HasHandMoved()))
                  return;
              event.inheritedUserData == "button_revive_gems" ? hud.Revive() : GetRevival().Decline();
          }},
