@@ -21,7 +21,7 @@ namespace
 {
 const RegisterScreen<HudScreen> registration(HudGame);
 
-constexpr float PauseAfterFlying = 1; // whoever taps slowly must neither pay nor give up by it
+constexpr float PauseAfterFlying = 1; // players who tap slowly must neither pay nor give up by accident
 }
 
 HudScreen::HudScreen(ScreenId id) : ScreenBase(id)
