@@ -30,19 +30,18 @@ AsciiString FormatShortNumber(int number)
 
     const bool isMillions = amount >= 1'000'000;
     const int64_t unit = isMillions ? 1'000'000 : 1000;
-    AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
-    bool hasPoint = false;
+    std::string decimals;
     int64_t rest = amount % unit;
     for (int64_t whole = amount / unit; whole < 100; whole *= 10) // the more digits here, the fewer behind the point
     {
         rest *= 10;
-        const int64_t digit = rest / unit;
+        decimals += char('0' + rest / unit);
         rest %= unit;
-        if (digit == 0)
-            break;
-        text += Format("{0}{1}", hasPoint ? AsciiString() : GetDecimalMark(), digit).View();
-        hasPoint = true;
     }
+    decimals.erase(decimals.find_last_not_of('0') + 1);
+    AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
+    if (!decimals.empty())
+        text += (GetDecimalMark() + decimals).View();
     return text + (isMillions ? "M" : "K");
 }
 
