@@ -139,8 +139,9 @@ bool ComponentSwipie::TurnWheel(Vector2 notches)
     const auto [low, high] = GetLimits();
     if (notches[axis] == 0 || isTouchLocked || finger || IsLocked() || high - low < 1)
         return false;
-    const float distance = -notches[axis] * PartOfPane * GetLength(*this);
     const float drift = driftDelta > 0 && driftDelta < 1 ? *driftDelta : 0.65f;
+    const float end = GetScroll() + speed * drift / (1 - drift); // where it would stop by itself
+    const float distance = Clamp(end - notches[axis] * PartOfPane * GetLength(*this), low, high) - end;
     speed += distance * (1 - drift) / drift;
     state = State::Drifting;
     ChooseTarget();
