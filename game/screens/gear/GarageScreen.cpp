@@ -128,7 +128,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     }
     ride.element["wow_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    ride.element["powerup_bar_fill"].SetPercentageSize({float(upgrade.GetPercent()), 0});
+    ride.element["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
     ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
     ride.element.FireTrigger(GetStateTrigger(upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);

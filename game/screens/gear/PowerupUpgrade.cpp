@@ -25,15 +25,12 @@ PowerupUpgrade::PowerupUpgrade(const DefPowerup* powerup)
 
 bool PowerupUpgrade::IsHighest() const { return level >= MaxUpgradeLevel; }
 
-int PowerupUpgrade::GetPercent() const { return IsHighest() ? 100 : Tavrel::GetPercent(cards, cardsNeeded); }
+float PowerupUpgrade::GetPercent() const { return IsHighest() ? 100 : Tavrel::GetPercent(float(cards), cardsNeeded); }
 
 AsciiString GetRarityTrigger(const PowerupMeta* powerup)
 {
     return Format("powerup_set_rarity_{0}", powerup ? int(powerup->rarity) + 1 : 1);
 }
 
-int GetPercent(int amount, int needed)
-{
-    return needed > 0 ? int(std::min<int64_t>(amount, needed) * 100 / needed) : 0;
-}
+float GetPercent(float amount, int needed) { return needed > 0 ? std::min(amount / float(needed), 1.0f) * 100 : 0; }
 }

@@ -14,7 +14,7 @@ struct PowerupUpgrade
     bool IsOwned() const { return level >= 0; }
     bool IsHighest() const;
     bool HasCards() const { return cards >= cardsNeeded; }
-    int GetPercent() const; // of the cards for the next level; 100 at the highest
+    float GetPercent() const; // of the cards for the next level; 100 at the highest
 
     const PowerupMeta* meta; // null if the tables don't have it
     int level;               // from 0; -1 if the player doesn't own it
@@ -31,5 +31,5 @@ struct PowerupUpgradeRequest // for the popup
 
 // For cards and bars
 AsciiString GetRarityTrigger(const PowerupMeta* powerup);
-int GetPercent(int amount, int needed); // 100 at most
+float GetPercent(float amount, int needed); // 100 at most
 }

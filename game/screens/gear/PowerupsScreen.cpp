@@ -120,7 +120,7 @@ void PowerupsScreen::FillCard(const Card& card)
     card.element["powerup_name"].SetText(GetGameText(card.powerup->name));
     card.element["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     card.element["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    card.element["powerup_bar_fill"].SetPercentageSize({float(upgrade.GetPercent()), 0});
+    card.element["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
     card.element["powerup_icon"].SetPicture(card.powerup->icon);
     card.element.FireTrigger(GetRarityTrigger(upgrade.meta));
     card.element.FireTrigger(GetStateTrigger(upgrade));

@@ -20,9 +20,9 @@ RideUpgrade::RideUpgrade(const DefWowMoment* moment)
 {
 }
 
-int RideUpgrade::GetPercent() const
+float RideUpgrade::GetPercent() const
 {
-    return IsHighest() || blueprintsNeeded < 1 ? 100 : Tavrel::GetPercent(blueprints, blueprintsNeeded);
+    return IsHighest() || blueprintsNeeded < 1 ? 100 : Tavrel::GetPercent(float(blueprints), blueprintsNeeded);
 }
 
 int GetLevelOfLook(const DefWowSkin& skin)

@@ -15,7 +15,7 @@ struct RideUpgrade
     bool IsOwned() const { return level >= 0; }
     bool IsHighest() const { return level >= MaxUpgradeLevel; }
     bool HasBlueprints() const { return blueprints >= blueprintsNeeded; }
-    int GetPercent() const; // of the blueprints for the next level; 100 at the highest
+    float GetPercent() const; // of the blueprints for the next level; 100 at the highest
 
     const WowMomentMeta* meta;
     int level; // from 0

@@ -60,7 +60,7 @@ private:
     void Finish();
 
     // How many cards the player has for the power-up's next level
-    void ShowCardCount(const Element& where, int cards, int needed);
+    void ShowCardCount(const Element& where, float cards, int needed);
 
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
@@ -227,17 +227,17 @@ void RewardRecapScreen::ShowCard(const GrantedReward& reward)
     layout["powerup_icon"].SetPicture(look.icon);
     layout.FireTrigger(GetRarityTrigger(upgrade.meta));
     layout["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ShowCardCount(layout, reward.cardsBefore, upgrade.cardsNeeded);
+    ShowCardCount(layout, float(reward.cardsBefore), upgrade.cardsNeeded);
     layout.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.cardsNeeded};
     isNewCard = isRevealedAsNew = reward.isNew;
 }
 
-void RewardRecapScreen::ShowCardCount(const Element& where, int cards, int needed)
+void RewardRecapScreen::ShowCardCount(const Element& where, float cards, int needed)
 {
-    where["powerup_cards"].SetText(Format("{0}/{1}", cards, needed));
-    where.FireTrigger(needed <= cards ? "bar_set_complete" : "bar_set_incomplete");
-    where["powerup_bar_fill"].SetPercentageSize({float(GetPercent(cards, needed)), 0});
+    where["powerup_cards"].SetText(Format("{0}/{1}", int(cards), needed));
+    where.FireTrigger(float(needed) <= cards ? "bar_set_complete" : "bar_set_incomplete");
+    where["powerup_bar_fill"].SetPercentageSize({GetPercent(cards, needed), 0});
 }
 
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
@@ -266,7 +266,7 @@ void RewardRecapScreen::CountCards(float seconds)
 {
     counter.time = std::min(counter.time + seconds, CountTime);
     const float part = counter.time / CountTime;
-    ShowCardCount(layout, counter.from + int(part * float(counter.to - counter.from)), counter.needed);
+    ShowCardCount(layout, float(counter.from) + part * float(counter.to - counter.from), counter.needed);
     counter.isRunning = counter.time < CountTime;
 }
 
@@ -330,7 +330,7 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
     cell.FireTrigger(GetRarityTrigger(upgrade.meta));
     cell["reward_powerup_name"].SetText(GetTitle(look));
     cell["reward_powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ShowCardCount(cell, now, upgrade.cardsNeeded);
+    ShowCardCount(cell, float(now), upgrade.cardsNeeded);
     cell.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     if (!upgrade.IsHighest())
         cell.FireTrigger(upgrade.hasCoins && now >= upgrade.cardsNeeded ? "powerup_set_upgrade_available"
