@@ -224,12 +224,14 @@ void ComponentSwipie::Scroll(float seconds)
     Wake();
 }
 
-// The page at the notch becomes the current one, and stays it until the notch is well outside the page.
+// The page at the notch becomes the current one, and stays it until the notch is well outside the page. A row that
+// rests anywhere may end before its last page reaches the notch. There, that page is the current one.
 void ComponentSwipie::UpdateCurrentPage()
 {
     const float notch = GetNotch() - GetScroll();
     const auto slack = float(std::max(*highlightedPagePadding, 0));
-    if (shownPage >= 0 && shownPage < CountPages())
+    const bool isAtEnd = !snapToPages && GetSpareLength() < 0 && GetScroll() < GetLimits().low + 1;
+    if (!isAtEnd && shownPage >= 0 && shownPage < CountPages())
     {
         const ComponentSwipiePage& page = At(shownPage);
         const float start = GetPageStart(page);
@@ -239,7 +241,7 @@ void ComponentSwipie::UpdateCurrentPage()
             return;
         }
     }
-    const int nearest = FindNearestPage(GetScroll());
+    const int nearest = isAtEnd ? FindCountedPage(CountPages() - 1, -1) : FindNearestPage(GetScroll());
     if (nearest != shownPage)
     {
         if (ComponentSwipiePage* former = GetPage(shownPage))
