@@ -225,7 +225,7 @@ void ScreenMotion::SetAnimationSpeed(float speed)
 
 float ScreenMotion::GetSecondsUntilNext() const
 {
-    constexpr float SecondsTogether = 0.035f; // the one is nearly gone, and the other hardly there
+    constexpr float SecondsTogether = 0.055f; // the one is nearly gone, and the other hardly there
     return IsLeaving() ? std::max(SecondsUntilEmpty - SecondsTogether - time, 0.0f) : 0;
 }
 
