@@ -251,14 +251,13 @@ void EventsScreen::ShowBar()
     const int shownLevel = std::clamp(tables.GetEventLevel(points), 0, LastLevel);
     const int start = tables.GetEventLevelStart(shownLevel);
     const int needed = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
-    layout["xp_value_bar"].SetText(
-        Format("{0}/{1}", FormatThousands(std::min(points - start, needed)), FormatThousands(needed)));
     const int reached = shownLevel + (shownLevel == LastLevel && points - start >= needed);
     const bool isNewLevel = barLevel >= 0 && reached != barLevel;
     if (isNewLevel)
         emptying = 1;
-    layout["bar_fill"].SetAnimationTime(
-        "bar_fill", std::max(std::clamp(float(points - start) / float(needed), 0.0f, 1.0f), emptying));
+    const int filled = std::max(std::clamp(points - start, 0, needed), int(emptying * float(needed)));
+    layout["xp_value_bar"].SetText(Format("{0}/{1}", FormatThousands(filled), FormatThousands(needed)));
+    layout["bar_fill"].SetAnimationTime("bar_fill", float(filled) / float(needed));
     if (reached == barLevel)
         return;
     if (isNewLevel)
