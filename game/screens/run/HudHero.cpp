@@ -20,7 +20,7 @@ ComponentVisual* HudHero::Find() const
 }
 
 // He moves at once instead of by a command, since the world hides its hero in the same frame.
-float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
+float HudHero::Update(const Rectangle& origin, const AsciiString& animation, bool isPanelOpen, float seconds)
 {
     static const int arrivalCurve = LerpModes::FromName("EaseOutBack");
     static const int gentleCurve = LerpModes::FromName("EaseInOutSine");
@@ -36,7 +36,7 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
         start = out;
         time = 0;
     }
-    ChangePose(*figure);
+    ChangePose(*figure, animation);
     time += seconds;
     // He starts gently on both ways.
     const float part = LerpModes::Apply(gentleCurve, std::min(time / (isComing ? Arrival : Return), 1.0f));
@@ -51,14 +51,14 @@ float HudHero::Update(const Rectangle& origin, bool isPanelOpen, float seconds)
 }
 
 // He leaves the run as he flies, and comes back so.
-void HudHero::ChangePose(ComponentVisual& figure)
+void HudHero::ChangePose(ComponentVisual& figure, const AsciiString& animationInRun)
 {
     auto* skeleton = GameCore::Cast<ComponentSpine>(&figure);
     if (!skeleton)
         return;
     if (pose.IsEmpty())
         pose = skeleton->animation;
-    const AsciiString wanted = isComing ? pose : AsciiString("fly");
+    const AsciiString wanted = isComing ? pose : animationInRun;
     if (skeleton->animation != wanted)
         skeleton->animation = wanted;
 }

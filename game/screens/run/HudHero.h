@@ -15,15 +15,15 @@ class HudHero
 public:
     explicit HudHero(AsciiString element) : element(std::move(element)) {}
 
-    // Returns how far he is out of the place that he comes from, from 0 to 1.
-    float Update(const Rectangle& origin, bool isPanelOpen, float seconds);
+    // Returns how far he is out of the place that he comes from, from 0 to 1. The animation is that of the hero there.
+    float Update(const Rectangle& origin, const AsciiString& animation, bool isPanelOpen, float seconds);
     void Hide(bool isHidden) const; // while he is the one in front of another panel
     Rectangle GetPlace() const;     // on the screen
     static Rectangle GetPlaceInRun(const GameplayWorld& world);
 
 private:
     ComponentVisual* Find() const; // null while his panel is closed
-    void ChangePose(ComponentVisual& figure);
+    void ChangePose(ComponentVisual& figure, const AsciiString& animationInRun);
     void Place(ComponentVisual& figure, const Rectangle& origin) const;
 
     AsciiString element;

@@ -148,10 +148,13 @@ void HudScreen::UpdateLargeHeroes(GameplayWorld& world, float seconds)
     const std::pair<HudHero&, bool> panelsFromBehind[] = {
         {powerupHero, powerupChoice.isOpen}, {upgradeHero, upgradeChoice.isOpen}, {pauseHero, world.IsPaused()}};
     const HudHero* former = nullptr;
+    const GameEntity* heroInRun = world.GetHero();
+    const AsciiString animation = heroInRun ? heroInRun->GetAnimation(0) : AsciiString("fly");
     world.heroAbsence = 0;
     for (const auto& [hero, isOpen] : panelsFromBehind)
     {
-        const float out = hero.Update(former ? former->GetPlace() : HudHero::GetPlaceInRun(world), isOpen, seconds);
+        const Rectangle origin = former ? former->GetPlace() : HudHero::GetPlaceInRun(world);
+        const float out = hero.Update(origin, animation, isOpen, seconds);
         world.heroAbsence = std::max(world.heroAbsence, out);
         if (former)
             former->Hide(out > 0);
