@@ -211,14 +211,16 @@ void MissionPanel::MakeWay()
     Leave();
 }
 
-// A completed mission comes back if something else took the strip's place before the player could read it.
+// A mission comes back if something else took the strip's place before it had counted, and a completed one also if the
+// player hardly had the time to read it.
 void MissionPanel::KeepForLater()
 {
     constexpr float ReadingTime = PhaseTime / 2;
-    const bool isUnread =
-        phase == Phase::Arriving || phase == Phase::Filling || (phase == Phase::Filled && phaseTime < ReadingTime);
+    const bool isCounted = phase != Phase::Arriving && phase != Phase::Filling;
     MissionSlot& cut = MissionsService::GetMissions().slots[size_t(changedSlot)];
-    if (!isUnread || cut.state != MissionSlot::State::Completed)
+    const bool isUnread =
+        phase == Phase::Filled && phaseTime < ReadingTime && cut.state == MissionSlot::State::Completed;
+    if (isCounted && !isUnread)
         return;
     cut.hasChanged = true;
     cut.shownProgress = int(bar.shown);

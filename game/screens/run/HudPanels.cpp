@@ -42,7 +42,7 @@ void HudPanels::Begin(GameplayWorld* world)
 {
     values = {};
     shown = {};
-    middle = MiddleLook::Full;
+    middle = 1;
     startDelay = endDelay = shownExtraTime = 0;
     isTimeAdded = false;
     if (world)
@@ -89,7 +89,7 @@ void HudPanels::Update(GameplayWorld& world, float seconds)
     ShowRide(world);
     ShowPowerup(world);
     ShowBoss(world, seconds);
-    ShowMiddle(world);
+    ShowMiddle(world, seconds);
     if (const int value = int(values.message.Get()); shown.message.Set(value))
         layout["message_sequence_value"].SetText(Format("{0}/{1}", value, messageEnd));
 }
@@ -289,10 +289,12 @@ void HudPanels::ShowBoss(GameplayWorld& world, float seconds)
         layout["boss_health_fill"].SetAnimationTime("health_pale", values.bossTrail.Get());
 }
 
-void HudPanels::ShowMiddle(GameplayWorld& world)
+void HudPanels::ShowMiddle(GameplayWorld& world, float seconds)
 {
     constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
     constexpr float Margin = 10;                      // so that it doesn't flicker
+    constexpr float Pale = 0.35f;
+    constexpr float FadeTime = 0.15f;
 
     const GameEntity* hero = world.GetHero();
     isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0);
@@ -301,16 +303,11 @@ void HudPanels::ShowMiddle(GameplayWorld& world)
     const bool hasStrip = strip && strip->IsInUpperRow();
     if (strip && (hasStrip || !isHeroBehind))
         strip->SetPale(isHeroBehind);
-    const bool isCovered = hasStrip || isChoiceOpen;
-    const MiddleLook wanted = isCovered || (middle == MiddleLook::Gone && isHeroBehind) ? MiddleLook::Gone
-                              : isHeroBehind                                            ? MiddleLook::Pale
-                                                                                        : MiddleLook::Full;
-    const MiddleLook before = std::exchange(middle, wanted);
-    if (before != wanted)
-        layout.FireTrigger(wanted == MiddleLook::Gone   ? "middle_leave"
-                           : before == MiddleLook::Gone ? "middle_return"
-                           : wanted == MiddleLook::Pale ? "middle_pale"
-                                                        : "middle_full");
+    const float wanted = hasStrip || isChoiceOpen ? 0 : isHeroBehind ? Pale : 1;
+    const float step = seconds / FadeTime;
+    middle += std::clamp(wanted - middle, -step, step);
+    if (shown.middle.Set(middle))
+        layout["middle"].SetAnimationTime("shown", middle);
 }
 
 // Announcements: the place and the act at the start, then the missions; a word of praise at the end

@@ -45,7 +45,7 @@ private:
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
     void WarnOfBoss(GameplayWorld& world, const DefLab& lab);
-    void ShowMiddle(GameplayWorld& world);
+    void ShowMiddle(GameplayWorld& world, float seconds);
     void ShowAnnouncements(GameplayWorld& world, float seconds);
 
     // Parts for the modes (HudPanelsModes.cpp)
@@ -76,14 +76,8 @@ private:
         bool wasHeroDown = true; // true at the start, so that the first values appear at once
     } values;
 
-    enum class MiddleLook // of the upper row
-    {
-        Full,
-        Pale, // the hero is behind it
-        Gone  // the missions' strip is in its place
-    };
-    MiddleLook middle = MiddleLook::Full;
-    bool isHeroBehind = false; // the middle of the upper row, or the missions' strip there
+    float middle = 1;          // how much of the upper row's middle shows: it makes way for the missions' strip
+    bool isHeroBehind = false; // then what is in the middle turns pale, as does the strip
 
     // What the layout currently shows
     struct Shown
@@ -93,6 +87,7 @@ private:
         LastShown<bool> isHealthLow;
         LastShown<int> points;
         LastShown<float> progress;
+        LastShown<float> middle;
         LastShown<bool> isBossNear;
         LastShown<float> miniboss;
         LastShown<int> coins;
