@@ -181,8 +181,10 @@ void HudPanels::ShowDefeatedBoss(GameplayWorld& world, int defeated)
             page.FireTrigger(boss == position ? "play_defated_anim" : "set_defeated");
     }
     layout.FireTrigger("message_boss_defeated_play");
-    if (world.GetWaves().GetBossRush().HasLifeBack())
-        layout.FireTrigger("play_anim_heart");
+    if (!world.GetWaves().GetBossRush().HasLifeBack())
+        return;
+    layout["heart_place"].SetAnimationTime("boss", 0.1f * float(position - 1));
+    layout.FireTrigger("play_anim_heart");
 }
 
 // Endless
