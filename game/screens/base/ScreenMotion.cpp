@@ -148,9 +148,9 @@ void Grow(ComponentVisual& piece, float scale)
                                     Vector3{centre.x * own.x * (1 - scale), centre.y * own.y * (1 - scale), 0});
 }
 
-void PopUp(ComponentVisual& piece, float time)
+void PopUp(ComponentVisual& piece, float time, float shown)
 {
-    Fade(piece, GetShare(time, SecondsUntilOpaque));
+    Fade(piece, GetShare(time, SecondsUntilOpaque) * shown);
     const float grown = LerpModes::Apply(ArrivalCurve(), GetShare(time, ScreenMotion::SecondsIn));
     Grow(piece, std::lerp(FirstScale, 1.0f, grown));
 }
@@ -166,7 +166,11 @@ void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay, 
 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject)
 {
-    roomShown = layout.Get() == &moved && subject == Subject::Run && !isOut ? GetRoomAlpha() : 1;
+    const bool isComing = layout.Get() == &moved && !isOut;
+    roomShown = isComing && subject == Subject::Run ? GetRoomAlpha() : 1;
+    arrival.reset();
+    if (isComing && !isCovered && subject != Subject::Bar)
+        arrival = frames > FramesToLayOut ? time - delay - contentsDelay + firstTurn : -SecondsIn;
     isRoomFading = false;
     Start(moved, newSubject, true, 0);
 }
@@ -225,7 +229,7 @@ void ScreenMotion::SetAnimationSpeed(float speed)
 
 float ScreenMotion::GetSecondsUntilNext() const
 {
-    constexpr float SecondsTogether = 0.055f; // the one is nearly gone, and the other hardly there
+    constexpr float SecondsTogether = 0.05f; // the one is nearly gone, and the other hardly there
     return IsLeaving() ? std::max(SecondsUntilEmpty - SecondsTogether - time, 0.0f) : 0;
 }
 
@@ -306,6 +310,8 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
         Fade(part, isOut ? 1 - std::sqrt(1 - GetRoomAlpha()) : GetRoomAlpha());
     else if (subject == Subject::Paper)
         Fade(part, GetShare(time - delay, SecondsUntilOpaque));
+    else if (isOut && arrival) // the player has left before all had come
+        ShowPieces(part, *arrival, GetContentsAlpha());
     else if (isOut || subject == Subject::Bar)
     {
         Fade(part, GetContentsAlpha());
@@ -317,20 +323,26 @@ void ScreenMotion::ShowPart(ComponentVisual& part, bool isOfRoom) const
     else if (frames <= FramesToLayOut)
         Fade(part, 0); // the turn of each piece depends on its place
     else
-        ForEachPiece(part,
-                     [this, sinceFirst = time - delay - contentsDelay](ComponentVisual& piece)
-                     {
-                         if (HasTurn(piece) && !isCovered)
-                             PopUp(piece, sinceFirst + firstTurn - GetTurn(piece));
-                         else
-                             Fade(piece, GetShare(sinceFirst, SecondsUntilOpaque));
-                     });
+        ShowPieces(part, time - delay - contentsDelay + firstTurn, 1);
+}
+
+// Time counts from the turn of a piece in the upper left corner.
+void ScreenMotion::ShowPieces(ComponentVisual& part, float sinceFirst, float shown) const
+{
+    ForEachPiece(part,
+                 [&](ComponentVisual& piece)
+                 {
+                     if (HasTurn(piece) && !isCovered)
+                         PopUp(piece, sinceFirst - GetTurn(piece), shown);
+                     else
+                         Fade(piece, GetShare(sinceFirst - firstTurn, SecondsUntilOpaque) * shown);
+                 });
 }
 
 float ScreenMotion::GetProgress() const { return GetShare(time - delay, isOut ? SecondsOut : SecondsIn); }
 
 // The room of a popup appears before its contents and leaves after them. That of a canvas turns into the next one while
-// both are empty. So two screens never mix, and a bright room doesn't flash up.
+// both are nearly empty. So two screens hardly mix, and a bright room doesn't flash up.
 float ScreenMotion::GetRoomAlpha() const
 {
     constexpr float SecondsUntilFading = SecondsUntilEmpty / 2;

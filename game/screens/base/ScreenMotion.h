@@ -2,6 +2,8 @@
 
 #include "engine/ui/core/Component.h"
 
+#include <optional>
+
 namespace Tavrel
 {
 class ComponentVisual;
@@ -13,7 +15,7 @@ class ScreenMotion
 public:
     static constexpr float SecondsIn = 0.25f;
     static constexpr float SecondsOut = 0.15f;
-    static constexpr float SecondsUntilEmpty = 0.6f * SecondsOut; // after that, a leaving screen has no contents
+    static constexpr float SecondsUntilEmpty = 0.75f * SecondsOut; // after that, a leaving screen has no contents
 
     enum class Subject
     {
@@ -44,6 +46,7 @@ private:
     void ForEachPart(const Action& action) const;
     float FindFirstTurn() const;
     void ShowPart(ComponentVisual& part, bool isOfRoom) const;
+    void ShowPieces(ComponentVisual& part, float sinceFirst, float shown) const;
     float GetProgress() const;
     float GetRoomAlpha() const;
     float GetContentsAlpha() const;
@@ -52,10 +55,11 @@ private:
     GameCore::GameCoreEntityWeakPtr<Component> layout;
     Subject subject = Subject::Canvas;
     bool isOut = false;
-    bool isOver = false;       // has come or gone; the last cards may still move
-    bool isCovered = false;    // by a popup that comes together with it
-    bool isRoomFading = false; // of two canvases, the upper one's fades
-    float roomShown = 1;       // how much of its room was there when it left, since others may open while it comes
+    bool isOver = false;          // has come or gone; the last cards may still move
+    bool isCovered = false;       // by a popup that comes together with it
+    bool isRoomFading = false;    // of two canvases, the upper one's fades
+    float roomShown = 1;          // how much of its room was there when it left, since others may open while it comes
+    std::optional<float> arrival; // how far its pieces had come when it left, if some were still on their way
     float delay = 0;
     float contentsDelay = 0;
     float firstTurn = 0; // when the first piece would arrive
