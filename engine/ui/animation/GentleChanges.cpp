@@ -41,6 +41,8 @@ void FadePicture(ComponentWindow& component)
     if (!component.IsShown() || !component.GetHandler().GetTexture() || component.GetHandler().HasGivenTexture())
         return;
     Component* found = component.FindChild(Name);
+    if (found && VelloUI::UIModifierFade::IsAboutToFadeOut(*found))
+        return; // nobody has seen what came in between
     if (!found)
         found = UserInterfaceManager::GetInstance().CreateComponentOfType(&component, "ComponentWindow", Name);
     auto* former = GameCore::Cast<ComponentWindow>(found);

@@ -113,6 +113,12 @@ void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
     fade->ApplyToTarget(component);
 }
 
+bool UIModifierFade::IsAboutToFadeOut(const Component& component)
+{
+    const UIModifierFade* fade = Find(component);
+    return fade && fade->part == 1 && !fade->IsComing(component);
+}
+
 void UIModifierFade::Exchange(Component& component, Delegate<void(Component&)> change)
 {
     UIModifierFade* fade = component.IsShown() ? FindOrAdd(component) : Find(component);

@@ -23,6 +23,7 @@ public:
     static void FadeNextChange(Component& component); // of `visible` or `colour`
     static void Enable(Component& component, bool isEnabled);
     static void ShowAndFadeOut(ComponentVisual& component);
+    static bool IsAboutToFadeOut(const Component& component);
     // Fades it out, changes it, and fades it in. Until then, further changes of the same kind have to wait as well.
     static void Exchange(Component& component, Delegate<void(Component&)> change);
     static bool IsExchanging(const Component& component);

@@ -14,6 +14,7 @@
 #include "game/screens/base/Gifts.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace Tavrel
@@ -261,6 +262,11 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
         ChoosePage(event.inheritedUserData.ToInt());
     else if (event.Is("anim_event_page_hidden"))
         TurnPage();
+    else if (event.Is("anim_event_sticker_hidden"))
+    {
+        ShowChosen();
+        layout.FireTrigger("play_sticker_in");
+    }
     else if (event.Is("sticker_pressed"))
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
@@ -280,6 +286,7 @@ void StickersScreen::ChoosePage(int chosen)
     ChangeTab(tabs, next, size_t(chosen));
     next = size_t(chosen);
     layout.FireTrigger("play_page_out");
+    layout.FireTrigger("play_sticker_out");
 }
 
 void StickersScreen::TurnPage()
@@ -293,9 +300,11 @@ void StickersScreen::TurnPage()
 
 void StickersScreen::ChooseSlot(int chosen)
 {
-    slot = size_t(std::clamp(chosen, 0, int(SlotsOnPage) - 1));
+    const size_t former = std::exchange(slot, size_t(std::clamp(chosen, 0, int(SlotsOnPage) - 1)));
+    if (former == slot)
+        return;
     ShowPage();
-    ShowChosen();
+    layout.FireTrigger("play_sticker_out"); // it changes once it can't be seen
 }
 
 void StickersScreen::Buy()
