@@ -42,7 +42,7 @@ void PowerupCardPopup::ShowSubject()
     layout["powerup_icon"].SetPicture(powerup->icon);
     layout.FireTrigger(GetRarityTrigger(upgrade.meta));
     layout["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    layout["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
+    ShowBar(upgrade.GetPercent());
     layout.FireTrigger(upgrade.HasCards() ? "bar_set_complete" : "bar_set_incomplete");
 }
 

@@ -46,7 +46,7 @@ void RideUpgradePopup::ShowSubject()
     }
     layout["wow_description"].SetTextByKey(ride->description);
     layout["wow_level"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    layout["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
+    ShowBar(upgrade.GetPercent());
 }
 
 UpgradePopup::Terms RideUpgradePopup::GetTerms() const

@@ -5,6 +5,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Tavrel
@@ -30,6 +31,23 @@ void UpgradePopup::OnLanguageChanged()
     ShowSeconds();
     ShowKudos();
     ShowCoins();
+}
+
+void UpgradePopup::ShowBar(float percent)
+{
+    barTarget = percent;
+    if (!isSelling)
+        layout["powerup_bar_fill"].SetPercentageSize({barShown = percent, 0});
+}
+
+void UpgradePopup::OnUpdateRunning(float seconds, float)
+{
+    constexpr float PercentInSecond = 300;
+    if (barShown == barTarget)
+        return;
+    const float step = PercentInSecond * seconds;
+    barShown += std::clamp(barTarget - barShown, -step, step);
+    layout["powerup_bar_fill"].SetPercentageSize({barShown, 0});
 }
 
 void UpgradePopup::OnBack()

@@ -43,10 +43,13 @@ protected:
     virtual void Buy() = 0; // called only if the player can pay
     virtual bool CanSkipAnimation() const { return true; }
 
+    void ShowBar(float percent); // of the other materials; it runs there after a sale
+
     void OnEnterRunning() override;
     void OnExitRunning() override { SetFastMode(false); }
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
 
 private:
     void ShowPrice();
@@ -61,5 +64,7 @@ private:
 
     const Names names;
     bool isSelling = false;
+    float barShown = 0; // in percent
+    float barTarget = 0;
 };
 }
