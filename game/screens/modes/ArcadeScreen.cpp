@@ -173,6 +173,7 @@ void ArcadeScreen::ShowGame(Game& game)
     }
     if (game.card == Card::Opening)
         return;
+    ShowCard(game); // before it can be seen
     if (game.card != Card::Shown)
         game.page.FireTrigger("set_enabled");
     if (game.card == Card::Opened)
@@ -181,7 +182,6 @@ void ArcadeScreen::ShowGame(Game& game)
         game.lastPress = screenTime;
     }
     game.card = Card::Shown;
-    ShowCard(game);
 }
 
 void ArcadeScreen::ShowCard(const Game& game)
