@@ -255,13 +255,17 @@ void EventsScreen::ShowBar()
     const bool isNewLevel = barLevel >= 0 && reached != barLevel;
     if (isNewLevel)
         emptying = 1;
-    const int filled = std::max(std::clamp(points - start, 0, needed), int(emptying * float(needed)));
-    layout["xp_value_bar"].SetText(Format("{0}/{1}", FormatThousands(filled), FormatThousands(needed)));
-    layout["bar_fill"].SetAnimationTime("bar_fill", float(filled) / float(needed));
+    const int filled = std::clamp(points - start, 0, needed);
+    if (emptying == 0)
+        layout["xp_value_bar"].SetText(Format("{0}/{1}", FormatThousands(filled), FormatThousands(needed)));
+    layout["bar_fill"].SetAnimationTime("bar_fill", std::max(float(filled) / float(needed), emptying));
     if (reached == barLevel)
         return;
     if (isNewLevel)
     {
+        const AsciiString whole =
+            FormatThousands(tables.GetEventLevelEnd(barLevel) - tables.GetEventLevelStart(barLevel));
+        layout["xp_value_bar"].SetText(Format("{0}/{0}", whole)); // until the bar is empty
         layout.FireTrigger("set_anim_bounce");
         GameSoundManager::GetInstance()->PlaySound("uiEventLevelIncrease");
     }
