@@ -156,7 +156,7 @@ bool DpadFocusManager::IsActive()
 void DpadFocusManager::Update(float seconds)
 {
     if (!IsActive())
-        return Rest();
+        return Rest(seconds);
     Refresh();
     if (std::exchange(hadNothing, focusables.empty()) && !focusables.empty())
         reader.IgnoreSelectFor(SurpriseSeconds); // the player is still pressing it to fly
@@ -183,10 +183,13 @@ void DpadFocusManager::Update(float seconds)
         SetFocus(ChooseDefault(true));
 }
 
-void DpadFocusManager::Rest()
+void DpadFocusManager::Rest(float seconds)
 {
     SetFocus(nullptr);
-    focusables.clear();
+    std::erase_if(focusables,
+                  [](const auto& focusable) { return !focusable->component.Get() || focusable->GetProgress() == 0; });
+    for (const auto& shrinking : focusables)
+        Animate(*shrinking, seconds);
     hadNothing = !isEnabled;
     if (isRequestedTap)
         requested = {}; // drops the tap; a request for the focus can wait

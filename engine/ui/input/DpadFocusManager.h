@@ -48,7 +48,7 @@ private:
     struct Focusable;
 
     bool IsActive();
-    void Rest();
+    void Rest(float seconds);
     void Refresh();
     void AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former);
     float GetSeenPart(const ComponentVisual& component) const; // 0: invisible
