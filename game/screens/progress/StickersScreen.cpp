@@ -145,13 +145,13 @@ void StickersScreen::ShowPage()
         ShowSlot(i);
 }
 
-// Otherwise the stickers would appear on the page one by one.
+// Otherwise the stickers would appear one by one, and the chosen one after its name.
 void StickersScreen::LoadFigures()
 {
     std::vector<BundleFigure::Names> names;
     for (const DefAlbumPage::Slot& place : GetPage()->slots)
         if (const DefSticker* sticker = place.sticker.Get();
-            sticker && sticker->sprite && GetProfile()->album.stickers.IsUnlocked(sticker))
+            sticker && sticker->sprite && (sticker == GetChosen() || GetProfile()->album.stickers.IsUnlocked(sticker)))
             names.push_back({sticker->sprite->filename, sticker->sprite->filenameSkel, sticker->skin});
     figures = BundleFigure::LoadNow(names);
 }

@@ -37,10 +37,10 @@ TEST(StickersScreen, TakesThePriceOfEachSticker)
                        }}};
     for (int slot = 1; slot <= 10; ++slot) // the whole first page
     {
-        script[60 + 10 * slot] = [slot] { Press(CanvasStickers, Format("slot_{0}", slot).CString()); };
-        script[65 + 10 * slot] = [] { Press(CanvasStickers, "button_buy"); };
+        script[60 + 20 * slot] = [slot] { Press(CanvasStickers, Format("slot_{0}", slot).CString()); };
+        script[74 + 20 * slot] = [] { Press(CanvasStickers, "button_buy"); };
     }
-    script[200] = []
+    script[300] = []
     {
         int price = 0;
         for (const DefSticker& sticker : GetDefs<DefSticker>())
