@@ -29,7 +29,14 @@ bool IsTiny(const Component& component, const ComponentScreen& screen)
     return getSize(component) < SmallestPart * getSize(screen);
 }
 
-// Nothing is seen on a screen that opens, nor on a page that has just been added to a list.
+// Derived colours only follow in the next frame.
+bool IsFaint(const Component& component)
+{
+    const auto* visual = GameCore::Cast<ComponentVisual>(&component);
+    return visual && visual->GetFading() * 255 < FaintestAlpha;
+}
+
+// Nothing is seen on a screen or a card that begins to appear, nor on a page that has just been added to a list.
 bool IsSeen(const Component& component)
 {
     const Component* parent = component.GetUIParent();
@@ -38,9 +45,9 @@ bool IsSeen(const Component& component)
         IsTiny(component, *screen))
         return false;
     const Component* above = parent;
-    while (above != screen && !above->IsAboutToAppear())
+    while (above != screen && !above->IsAboutToAppear() && !IsFaint(*above))
         above = above->GetUIParent();
-    return !above->IsAboutToAppear();
+    return !above->IsAboutToAppear() && !IsFaint(*above);
 }
 
 // Parts of a screen also fade and leave by themselves.
@@ -122,7 +129,7 @@ bool UIModifierFade::IsAboutToFadeOut(const Component& component)
 void UIModifierFade::Exchange(Component& component, Delegate<void(Component&)> change)
 {
     UIModifierFade* fade = component.IsShown() ? FindOrAdd(component) : Find(component);
-    if (!fade || !component.IsShown() || !IsSeen(component) || HasGone(component))
+    if (!fade || !component.IsShown() || !IsSeen(component) || HasGone(component) || IsFaint(component))
     {
         if (fade)
             fade->MakeChanges(component);

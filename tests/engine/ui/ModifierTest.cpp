@@ -153,6 +153,19 @@ TEST_F(Modifiers, ExchangeContentsThatHaveFadedOut)
     EXPECT_EQ(panel.width, 400) << "nobody sees it";
 }
 
+TEST_F(Modifiers, ChangeAtOnceWhatOnlyBeginsToAppear)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentVisual' Id='card'><property name='visible' value='false'/>"
+                     "<component type='ComponentVisual' Id='part'/></component>");
+    auto& card = static_cast<ComponentVisual&>(*screen.FindChild("card"));
+    auto& part = static_cast<ComponentVisual&>(*card.FindChild("part"));
+    RunFrames(2);
+    ChangeGently(card, card.visible, "true");
+    UIModifierFade::Exchange(part, [](Component& found) { static_cast<ComponentVisual&>(found).width = 400; });
+    EXPECT_EQ(part.width, 400);
+}
+
 TEST_F(Modifiers, TakeOnlyOtherWordsForOtherContents)
 {
     auto& text =
