@@ -20,9 +20,9 @@ constexpr float BarWay = -56;
 
 // Pieces arrive in turn, from the upper left to the lower right: the first cards 0.04 s apart, the others faster.
 constexpr float FirstScale = 0.9f;
-constexpr float SecondsUntilLast = 0.15f;
-constexpr float SecondsUntilRoom = 0.4f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
-constexpr float SecondsUntilContents = 0.07f; // of a popup: they begin to show when its room is nearly there
+constexpr float SecondsUntilLast = 0.12f;
+constexpr float SecondsUntilRoom = 0.5f * ScreenMotion::SecondsIn; // for a popup's room to cover what is behind it
+constexpr float SecondsUntilContents = 0.03f; // of a popup: they begin to show when its room is nearly there
 
 constexpr float SecondsUntilDark = 0.05f;   // behind a popup's shade
 constexpr float SecondsUntilCovered = 0.3f; // by a popup that fills the screen
