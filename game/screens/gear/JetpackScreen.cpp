@@ -216,8 +216,10 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_locked"))
     {
         const int index = event.inheritedUserData.ToInt();
-        Screens().ShowMessage(
-            Format(GetGameText(index <= selected ? "JETPACK_INSTALLED" : "JETPACK_LOCKED"), GetXpLevelFor(index)));
+        const char* reason = index < selected    ? "JETPACK_RETIRED"
+                             : index == selected ? "JETPACK_INSTALLED"
+                                                 : "JETPACK_LOCKED";
+        Screens().ShowMessage(Format(GetGameText(reason), GetXpLevelFor(index)));
     }
     else if (event.Is("anim_event_bar_fill"))
     {
