@@ -68,22 +68,22 @@ bool IsOpen(const DefChallengeSet& set)
 
 bool IsBeaten(int set) { return GetProfile()->challenges.CountSetCompleted(set) == PerSet; }
 
-// The first one that isn't beaten; if all are, the first one
-int FindNextChallenge(int set)
+// The first one that isn't beaten; if all are, the former one
+int FindNextChallenge(int set, int former)
 {
     for (int i = 0; i < PerSet; ++i)
         if (!GetProfile()->challenges.IsCompleted(set * PerSet + i))
             return i;
-    return 0;
+    return former;
 }
 
-int FindNextSet()
+int FindNextSet(int former)
 {
     const auto& sets = GetDefs<DefChallengeSet>();
     for (int i = 0; i < int(sets.GetCount()); ++i)
         if (IsOpen(sets[size_t(i)]) && !IsBeaten(i))
             return i;
-    return 0;
+    return std::max(former, 0);
 }
 
 void ChallengesScreen::OnEnterRunning()
@@ -92,10 +92,10 @@ void ChallengesScreen::OnEnterRunning()
     ShowEventBackground();
     const bool isNextSet = set < 0 || IsBeaten(set);
     if (isNextSet)
-        set = FindNextSet();
+        set = FindNextSet(set);
     nextSet = set;
     if (isNextSet || GetProfile()->challenges.IsCompleted(set * PerSet + challenge)) // others can be tried again
-        challenge = FindNextChallenge(set);
+        challenge = FindNextChallenge(set, challenge);
     Refresh();
     layout.FireTrigger("play_set_in"); // if the player left while the sets changed
     GiveReward();
@@ -139,7 +139,7 @@ std::pair<const DefDialogue*, int> ChallengesScreen::TakeNextDialogue() const
         if (take(IsBeaten(int(i)), progress.sets[i].isDialogueShown, sets[i].setDialogue.Get()))
             return {sets[i].setDialogue.Get(), int(i)};
     }
-    return {nullptr, IsBeaten(set) ? FindNextSet() : set};
+    return {nullptr, IsBeaten(set) ? FindNextSet(set) : set};
 }
 
 void ChallengesScreen::Refresh()
@@ -221,7 +221,7 @@ void ChallengesScreen::ChooseSet(int chosen)
 void ChallengesScreen::TurnToSet()
 {
     set = nextSet;
-    challenge = FindNextChallenge(set);
+    challenge = FindNextChallenge(set, 0);
     ShowSet();
     ShowChallenges();
     ShowChosen();
