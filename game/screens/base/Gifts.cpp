@@ -63,7 +63,7 @@ Reward GetCoinsInsteadOf(const std::vector<Reward>& owned)
     if (!owned.empty())
     {
         const RewardLook look = DescribeReward(owned.front());
-        coins.insteadOf = look.value.IsEmpty() ? look.title : look.value;
+        coins.insteadOf = look.value.IsEmpty() ? AsciiString("REWARD_THIS_ONE") : look.value;
     }
     return coins;
 }
