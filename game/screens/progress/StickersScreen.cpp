@@ -241,11 +241,11 @@ void StickersScreen::ShowTask(const DefSticker& sticker)
     const PlayerProfile& profile = *GetProfile();
     const int defeated = profile.album.GetEnemyKills(sticker.unlock.enemyTag.Get());
     const StickerChallenge task = sticker.unlock.GetChallenge(defeated);
-    const bool isDone = profile.album.IsUnlockConditionMet(&sticker);
+    const bool isOwned = profile.album.stickers.IsUnlocked(&sticker); // presents need no task
+    const bool isDone = isOwned || profile.album.IsUnlockConditionMet(&sticker);
     const bool isCounted = sticker.unlock.type == StickerUnlock::Type::EnemiesDefeated && sticker.unlock.amount > 0;
     if (isDone || task.message.empty())
-        layout["sticker_desc"].SetTextByKey(profile.album.stickers.IsUnlocked(&sticker) ? "STICKERS_OWNED"
-                                                                                        : "STICKERS_FREE");
+        layout["sticker_desc"].SetTextByKey(isOwned ? "STICKERS_OWNED" : "STICKERS_FREE");
     else
         layout["sticker_desc"].SetTextByKey(AsciiString(task.message), GetGameText(task.name), task.amount);
     layout["bar_fill"].SetAnimationTime("bar_fill", isDone ? 1
