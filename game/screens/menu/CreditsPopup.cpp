@@ -59,6 +59,7 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
+        ShowHero(layout["spine_telmo"]);
         flow.Change(GetId(), "credits",
                     [](Component& found)
                     {

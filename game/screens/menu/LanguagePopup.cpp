@@ -26,6 +26,7 @@ const StringTable& GetTexts() { return *UserInterfaceManager::GetInstance().GetD
 void LanguagePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowHero(layout["spine_telmo"]);
     layout["swipie_language_row"].ClearPages();
     if (!UserInterfaceManager::GetInstance().GetDefaultStringTable())
         return; // without texts there are no languages

@@ -42,6 +42,7 @@ int CountBeaten() { return std::min(GetProfile()->bossRush.bestScore, CountBosse
 void BossRushScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowHero(layout["spine_telmo"]);
     ShowEventBackground();
     Refresh();
 }
