@@ -20,9 +20,8 @@ AsciiString GetDecimalMark()
     const AsciiString* mark = texts ? texts->Find("DECIMAL_MARK") : nullptr;
     return mark ? *mark : AsciiString(".");
 }
-}
 
-AsciiString FormatShortNumber(int number)
+AsciiString Shorten(int number, bool keepsZeros)
 {
     const int64_t amount = std::abs(int64_t(number));
     if (amount < 1000)
@@ -38,12 +37,17 @@ AsciiString FormatShortNumber(int number)
         decimals += char('0' + rest / unit);
         rest %= unit;
     }
-    decimals.erase(decimals.find_last_not_of('0') + 1);
+    if (!keepsZeros)
+        decimals.erase(decimals.find_last_not_of('0') + 1);
     AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
     if (!decimals.empty())
         text += (GetDecimalMark() + decimals).View();
     return text + (isMillions ? "M" : "K");
 }
+}
+
+AsciiString FormatShortNumber(int number) { return Shorten(number, false); }
+AsciiString FormatShortCount(int number) { return Shorten(number, true); }
 
 AsciiString FormatTenths(float number)
 {

@@ -150,7 +150,7 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     if (const int points = std::clamp(int(counted), 0, goal); shown.points.Set(points))
     {
         const Element element = layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"];
-        element.SetTextByKey("KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
+        element.SetTextByKey("KUDOS_HUD", FormatShortCount(points), FormatShortNumber(goal));
         if (!isNumeric)
             element.Change([this, points](Component& text) { CentrePoints(text, points == 0); });
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));

@@ -268,9 +268,11 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"revive_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             if (hud.IsStillFlying() || (!hud.takesAnswer && !hud.HasHandMoved()))
+             const bool isRefill = event.inheritedUserData == "button_revive_gems";
+             const bool isChosen = isRefill && !IsPointing() && !GetRevival().IsFree(); // by an arrow
+             if (!isChosen && (hud.IsStillFlying() || (!hud.takesAnswer && !hud.HasHandMoved())))
                  return;
-             event.inheritedUserData == "button_revive_gems" ? hud.Revive() : GetRevival().Decline();
+             isRefill ? hud.Revive() : GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},
