@@ -128,7 +128,8 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost, const StatVa
     stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
-    stat["upgrade_cost_value"].SetText(FormatThousands(cost));
+    if (!isFilling)
+        stat["upgrade_cost_value"].SetText(FormatThousands(cost));
     stat.FireTrigger(isFilling                                           ? "upgrade_filling"
                      : level >= LastLevel                                ? "upgrade_max"
                      : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
