@@ -310,10 +310,12 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     const Subject subject = screen == HudGame || isAfterRun ? Subject::Run
                             : isCanvas                      ? Subject::Canvas
                                                             : Subject::Popup;
-    const auto former =
-        std::find_if(slots.begin(), slots.end(),
-                     [](const auto& entry)
-                     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; });
+    const auto former = std::find_if(slots.begin(), slots.end(),
+                                     [screen](const auto& entry) // the player may return before this one has left
+                                     {
+                                         return entry.first != screen && entry.second.motion.IsLeaving() &&
+                                                GetScreenKind(entry.first) == ScreenKind::Canvas;
+                                     });
     const bool hasFormer = subject == Subject::Canvas && former != slots.end();
     const ScreenRow* row = FindScreenRow(screen);
     if (screen == BarMain && isIn)

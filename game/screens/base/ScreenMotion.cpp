@@ -167,7 +167,7 @@ void ScreenMotion::ComeIn(Component& moved, Subject newSubject, float newDelay, 
 void ScreenMotion::GoOut(Component& moved, Subject newSubject)
 {
     const bool isComing = layout.Get() == &moved && !isOut;
-    roomShown = isComing && subject == Subject::Run ? GetRoomAlpha() : 1;
+    roomShown = isComing ? GetRoomAlpha() : 1;
     arrival.reset();
     if (isComing && !isCovered && subject != Subject::Bar)
         arrival = frames > FramesToLayOut ? time - delay - contentsDelay + firstTurn : -SecondsIn;
@@ -347,7 +347,7 @@ float ScreenMotion::GetRoomAlpha() const
 {
     constexpr float SecondsUntilFading = SecondsUntilEmpty / 2;
     if (subject == Subject::Popup)
-        return isOut ? 1 - Ramp(0.5f, 1) : Ramp(0, SecondsUntilRoom / SecondsIn);
+        return isOut ? roomShown * (1 - Ramp(0.5f, 1)) : Ramp(0, SecondsUntilRoom / SecondsIn);
     if (subject == Subject::Run)
         return std::min(time / SecondsOut, 1.0f); // together with a question that the player has just answered
     if (!isRoomFading)                            // as behind papers, whose shade has its own animation
@@ -355,7 +355,7 @@ float ScreenMotion::GetRoomAlpha() const
     static const int curve = LerpModes::FromName("EaseInOutSine");
     const float faded =
         LerpModes::Apply(curve, GetShare(std::max(time - SecondsUntilFading, 0.0f), SecondsOut - SecondsUntilFading));
-    return isOut ? 1 - faded : faded;
+    return isOut ? roomShown * (1 - faded) : faded;
 }
 
 float ScreenMotion::GetContentsAlpha() const
