@@ -114,7 +114,7 @@ void UIModifierFade::ShowAndFadeOut(ComponentVisual& component)
     component.visible = true;
     UIModifierFade* fade = FindOrAdd(component);
     component.visible = false;
-    if (!fade)
+    if (!fade || !IsSeen(component))
         return;
     fade->part = 1; // although a new component has no place on the screen yet
     fade->ApplyToTarget(component);

@@ -206,7 +206,6 @@ void StickersScreen::ShowSlot(size_t index)
     }
     if (!profile.album.IsUnlockConditionMet(sticker))
         return element.FireTrigger("set_locked");
-    element.FireTrigger("set_payable");
     element.FireTrigger(profile.materials.GetStickies() >= price ? "set_for_sale" : "set_too_dear");
 }
 
