@@ -28,9 +28,14 @@ std::string GetWords(std::string_view text)
     }
     std::istringstream stream{plain};
     std::string words;
+    bool isAfterNumber = false;
     for (std::string word; stream >> word;)
-        if (word.size() > 1 && std::none_of(word.begin(), word.end(), [](char c) { return c >= '0' && c <= '9'; }))
+    {
+        const bool isNumber = std::any_of(word.begin(), word.end(), [](char c) { return c >= '0' && c <= '9'; });
+        if (word.size() > 1 && !isNumber && !isAfterNumber)
             words += word + ' ';
+        isAfterNumber = isNumber;
+    }
     return words;
 }
 

@@ -177,7 +177,7 @@ TEST_F(Modifiers, TakeOnlyOtherWordsForOtherContents)
     };
     for (const Case& c : {Case{"Lost Boot", "Old Hat", true},
                           {"?", "Pinch", true},
-                          {"5 h 59 min", "5 h 9 min", false},
+                          {"1 min 0 s", "59 s", false},
                           {"106 → 111", "1.2K → 2K", false},
                           {"He<unsaid>llo</>", "Hell<unsaid>o</>", false}})
     {
