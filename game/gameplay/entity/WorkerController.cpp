@@ -66,6 +66,7 @@ void WorkerController::Update(float seconds)
     const bool isDone = GetEntity().HasAnimationEnded();
     const float steps = seconds * 60;
     timeLeft -= seconds;
+    LieDown(seconds);
     switch (state)
     {
     case State::Walk: Stroll(steps); break;
@@ -259,6 +260,7 @@ void WorkerController::KnockOver(float strength)
         return;
     state = State::Tumble;
     hasLanded = false;
+    secondsUntilLying = 0;
     spin = Chance(0.5f) ? Spin : -Spin;
     velocity = Vector2{Draw(1, 2), Draw(-2.5f, -1.5f)} * (strength * 3);
     Play(isForward ? settings.animDeadFirstFront : settings.animDeadFirstBack, true);
@@ -306,18 +308,34 @@ void WorkerController::HitFloor()
     {
         const float angle = std::remainder(GetEntity().GetRotation(), 2 * Pi);
         isFaceDown = (angle > 0) == isForward;
-        GetEntity().SetRotation(0);
+        BeginToLie();
         Play(isFaceDown ? settings.animSlideFaceDown : settings.animSlideFaceUp, true);
     }
     spin = std::copysign(std::min(velocity.y * 0.125f, 4.0f) * Spin, spin);
     velocity.y = bounces ? velocity.y * -0.99f : 0;
 }
 
+// Animations that lie on the floor do so by themselves. While one begins, the turn of the tumble fades.
+void WorkerController::BeginToLie()
+{
+    constexpr float SecondsBetweenAnimations = 0.08f;
+    GetEntity().SetRotation(std::remainder(GetEntity().GetRotation(), 2 * Pi));
+    secondsUntilLying = SecondsBetweenAnimations;
+}
+
+void WorkerController::LieDown(float seconds)
+{
+    if (secondsUntilLying <= 0)
+        return;
+    GetEntity().SetRotation(GetEntity().GetRotation() * std::max(1 - seconds / secondsUntilLying, 0.0f));
+    secondsUntilLying -= seconds;
+}
+
 void WorkerController::GetUp()
 {
     state = State::GettingUp;
     velocity = {};
-    GetEntity().SetRotation(0);
+    BeginToLie();
     Play(isFaceDown ? settings.animLieFaceDown : settings.animLieFaceUp, false);
 }
 }

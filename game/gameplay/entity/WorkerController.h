@@ -52,6 +52,8 @@ private:
     // Knocked about
     void KnockOver(float strength);
     void UpdateTumble(float seconds);
+    void BeginToLie();
+    void LieDown(float seconds);
     void HitFloor();
     void GetUp();
 
@@ -67,6 +69,7 @@ private:
     Vector2 velocity; // while tumbling, per step
     float spin = 0;
     bool hasLanded = false;
+    float secondsUntilLying = 0;
     bool isFaceDown = false;
     size_t lastBounce = 0;
 };
