@@ -333,7 +333,7 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
                 slot.motion.StayUntilCovered(layout);
             else if (isAfterRun)
                 slot.motion.StayDark();
-        motion.ComeIn(layout, subject, hasFormer ? ScreenMotion::SecondsUntilEmpty / 2 : 0,
+        motion.ComeIn(layout, subject, hasFormer ? ScreenMotion::SecondsUntilEmpty / 3 : 0,
                       hasFormer ? &former->second.motion : nullptr);
     }
 }
