@@ -147,9 +147,9 @@ Vector2 GameplayController::GetListener() const
 
 void GameplayController::Update(float seconds)
 {
-    constexpr float SecondsUntilCovered = 0.13f; // by the loading screen. Then frames may take long.
-    constexpr float SecondsUntilStart = 0.3f;    // at least, so that it doesn't flash
-    constexpr float LongestStep = 0.05f;         // it has to be seen, however long a frame takes
+    constexpr float SecondsUntilCovered = 0.2f; // by the loading screen, with its hero. Then frames may take long.
+    constexpr float SecondsUntilStart = 0.3f;   // at least, so that it doesn't flash
+    constexpr float LongestStep = 0.05f;        // it has to be seen, however long a frame takes
     if (phase == Phase::Loading)
     {
         const bool wasCovered = loadingSeconds >= SecondsUntilCovered;
