@@ -104,7 +104,6 @@ bool GameApp::BeginGame()
     const InstalledContent& content = program->installedContent;
     Guid patch;
     hasPicture = false;
-    nightTime = 0;
     do
     {
         EndGame();
@@ -164,23 +163,10 @@ void GameApp::BeginInterface()
     Bundle::BundleManager::GetInstance().Initialise();
 }
 
-// Menus darken before the game begins again, because the title comes out of the dark.
-bool GameApp::HasNightFallen(float seconds)
-{
-    constexpr float SecondsUntilDark = 0.15f;
-    if (!game->screens.IsOpenOrPending(BarEffects))
-        return true; // the title itself
-    if (nightTime == 0)
-        game->flow.FireTrigger(BarEffects, "show_night");
-    nightTime += seconds;
-    return nightTime > SecondsUntilDark;
-}
-
 void GameApp::Update(float seconds)
 {
-    if (program->restart.IsRequested() && HasNightFallen(seconds))
+    if (program->restart.TakeRequest())
     {
-        program->restart.TakeRequest();
         EndGame();
         program->installedContent.Mount();
         BeginGame();

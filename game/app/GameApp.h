@@ -40,13 +40,11 @@ private:
     bool ReadProject();
     void BeginInterface();
     bool ShowFirstScreen();
-    bool HasNightFallen(float seconds);
     void JudgePatch();
     void OnMemoryWarning(int);
 
     const AsciiString singleScreen;
     bool hasPicture = false; // the first screen has opened
-    float nightTime = 0;     // seconds since the game has begun to darken for a restart
     AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<ProgramObjects> program;

@@ -4,12 +4,11 @@
 
 namespace Tavrel
 {
-// Reloads all game data soon, for example after the save slot changed or a patch arrived.
+// Reloads all game data before the next frame, for example after the save slot changed or a patch arrived.
 class GameRestart : public Singleton<GameRestart>
 {
 public:
     void Request() { isRequested = true; }
-    bool IsRequested() const { return isRequested; }
     bool TakeRequest()
     {
         const bool wasRequested = isRequested;

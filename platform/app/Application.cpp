@@ -138,7 +138,6 @@ int Application::Run(Delegate& delegate)
         if (isQuitting)
             break;
         isFrameSeen = !options.isOffscreen || options.frames == 0 || frame == options.frames;
-        FadeWindow();
         if (lifeCycle.IsVisible())
             delegate.DrawFrame();
         else
@@ -238,7 +237,7 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
         if (event.type == SDL_KEYDOWN && IsFullScreenKey(event.key.keysym))
         {
             if (event.key.repeat == 0)
-                isFullScreenChanging = !isFullScreenChanging;
+                ToggleFullScreen();
             break;
         }
         delegate.KeyChanged(Key(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat != 0);
@@ -328,23 +327,6 @@ void Application::CancelTouches(Delegate& delegate)
 {
     for (const Touch& touch : std::exchange(heldTouches, {}))
         delegate.Touched(TouchPhase::Cancelled, touch);
-}
-
-// The picture fades before the window changes to full screen or back, and returns when it has: desktops first show the
-// former one, which doesn't fit.
-void Application::FadeWindow()
-{
-    constexpr float Duration = 120;
-    constexpr float LargestStep = 0.5f; // so that players see it even after a long frame
-    const uint64_t now = SDL_GetTicks64();
-    const float step = std::min(float(now - std::exchange(fadedAt, now)) / Duration, LargestStep);
-    const float shade = window->Shade();
-    if (isFullScreenChanging && shade == 1)
-    {
-        isFullScreenChanging = false;
-        return ToggleFullScreen();
-    }
-    window->SetShade(std::clamp(isFullScreenChanging ? shade + step : shade - step, 0.0f, 1.0f));
 }
 
 void Application::ToggleFullScreen()

@@ -58,7 +58,6 @@ private:
     void DeliverMouse(const SDL_Event& event, Delegate& delegate);
     void CancelTouches(Delegate& delegate);
     void ToggleFullScreen();
-    void FadeWindow();
 
     Options options;
     std::unique_ptr<Window> window;
@@ -70,8 +69,6 @@ private:
     AbsenceWatch absence;
     std::filesystem::path fullScreenMark; // exists while the player prefers full screen
     std::vector<Touch> heldTouches;
-    bool isFullScreenChanging = false;
-    uint64_t fadedAt = 0; // when, in milliseconds
     bool keepsScreenOn = false;
     bool isFrameSeen = true;
     bool isQuitting = false;

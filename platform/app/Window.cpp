@@ -51,11 +51,12 @@ bool FindX11(SDL_Window* window, SDL_SysWMinfo& info)
 // what is behind, which is often white.
 void SetColourOfNewParts(SDL_Window* window)
 {
+    constexpr unsigned long Night = 0x2b2450;
     SDL_SysWMinfo info;
     if (!FindX11(window, info))
         return;
     XSetWindowAttributes attributes{};
-    attributes.background_pixel = Gpu::EmptyColour;
+    attributes.background_pixel = Night;
     attributes.bit_gravity = NorthWestGravity; // keeps the picture: the default would fill the whole window
     XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &attributes);
 }

@@ -27,7 +27,6 @@ public:
     bool MakeCurrent() override;
     void Swap() override;
     Gpu::Size PixelSize() const override;
-    float Shade() const override { return shade; }
 
     float ContentScale() const;                          // pixels for each unit of the desktop
     std::pair<float, float> ToParts(int x, int y) const; // a place in the desktop's units, from 0 to 1
@@ -38,7 +37,6 @@ public:
     bool IsFullScreen() const;
     float RefreshRate() const; // of the display that shows it, in frames per second
     void SetVisible(bool visible) { isVisible = visible; }
-    void SetShade(float opacity) { shade = opacity; }
     void KeepScreenOn(bool isKeptOn); // no screen saver, no lock
 
     // While text is entered, input methods show suggestions beside the field. Its position is in pixels.
@@ -52,7 +50,6 @@ private:
     SDL_Window* window;
     void* context;
     bool isVisible = true;
-    float shade = 0;
     bool isEnteringText = false;
 };
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 namespace Gpu
 {
 
@@ -14,9 +12,6 @@ struct Size
     bool operator==(const Size&) const = default;
 };
 
-// Red, green and blue of a window's parts that have no picture yet
-constexpr uint32_t EmptyColour = 0x2b2450;
-
 // Where finished frames are shown. The window's owner implements it and holds the OpenGL ES 3 context; all drawing goes
 // through Device.
 class Surface
@@ -27,9 +22,6 @@ public:
     virtual bool MakeCurrent() = 0;     // binds the context to the calling thread
     virtual void Swap() = 0;            // shows the context's own framebuffer
     virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
-
-    // How dark the picture is, from 0 to 1, where only the empty colour is seen
-    virtual float Shade() const { return 0; }
 };
 
 }

@@ -66,7 +66,7 @@ inline void Tap(Tavrel::ScreenId screen, const char* element)
     Touch(App::TouchPhase::Ended, screen, element);
 }
 
-// The first visible button with this name, on any page, unless it is fading out
+// The first visible button with this name, on any page, unless it is leaving
 inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::string_view name)
 {
     using namespace Tavrel;

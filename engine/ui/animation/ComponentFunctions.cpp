@@ -1,4 +1,3 @@
-#include "engine/ui/animation/GentleChanges.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -12,7 +11,7 @@ ScriptResult SetProperty(Component* self, Component* target, AsciiString propert
     if (!target)
         return ScriptResult::Continue;
     if (UIPropertyMapEntryGeneric* entry = target->FindProperty(property))
-        ChangeGently(*target, *entry, value);
+        entry->FromString(value);
     else
         LogScript(self, "UICallback_SetProperty> Property not found. \"{0}\" Component: {1}", property,
                   target->GetFullPath());
@@ -23,7 +22,7 @@ ScriptResult EnableComponent(Component*, Component* target)
 {
     if (!target)
         return ScriptResult::Abort;
-    EnableGently(*target, true);
+    target->SetEnabled(true);
     return ScriptResult::Continue;
 }
 
@@ -34,7 +33,7 @@ ScriptResult DisableComponent(Component* self, Component* target, std::optional<
         LogScript(self, "UICallback_DisableComponent::Call> Target not found.");
         return ScriptResult::Abort;
     }
-    EnableGently(*target, false);
+    target->SetEnabled(false);
     if (stopsAnimations.value_or(false))
         target->StopAllAnimations(true);
     return ScriptResult::Continue;

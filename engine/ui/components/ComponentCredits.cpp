@@ -133,25 +133,8 @@ void ComponentCredits::Update(float seconds)
     if (finger)
         FollowFinger();
     Scroll(seconds);
-    FadeEnds();
     if (state != State::Idle)
         Wake();
-}
-
-// Pages would be cut off where the component around the strip ends, so each fades within its own length.
-void ComponentCredits::FadeEnds()
-{
-    const auto* around = GameCore::Cast<ComponentVisual>(GetUIParent());
-    if (!around)
-        return;
-    const Rectangle view = around->GetScreenRect();
-    for (const auto& page : pages)
-    {
-        const Rectangle place = page->GetScreenRect();
-        const float inside = std::min((place.Position() - view.Position())[axis],
-                                      (view.Position() + view.Size() - place.Position() - place.Size())[axis]);
-        page->SetFading(Clamp(inside / std::max(place.Size()[axis], 1.0f), 0, 1));
-    }
 }
 
 // Touches. A component in the strip may have the finger first, and keeps it until the finger has moved far enough.

@@ -44,7 +44,6 @@ private:
     float GetStep(float seconds);
     float GetWayBack(float scroll);
     void Scroll(float seconds);
-    void FadeEnds();
     float GetLoopShift();
 
     State state = State::Idle;

@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
 
 namespace Tavrel
 {
@@ -210,17 +209,11 @@ bool ComponentVisual::MoveOutline(const TaggedMatrix& formerTransform)
     return true;
 }
 
-void ComponentVisual::SetFading(float part)
-{
-    if (std::exchange(fading, part) != part)
-        MarkColourDirty();
-}
-
 void ComponentVisual::UpdateDerivedColour()
 {
     const Colour own = colour;
     const Colour above = GetUIParent() ? GetUIParent()->GetDerivedColour() : ColourWhite;
-    const auto alpha = uint8_t(float(Multiply(own.Alpha(), above.Alpha())) * fading);
+    const uint8_t alpha = Multiply(own.Alpha(), above.Alpha());
     const Colour derived =
         inheritColour ? Colour::FromBytes(Multiply(own.Red(), above.Red()), Multiply(own.Green(), above.Green()),
                                           Multiply(own.Blue(), above.Blue()), alpha)

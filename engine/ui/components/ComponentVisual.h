@@ -95,8 +95,6 @@ public:
     const ClipRegion& GetClipRegion() const override;
     const ClipRegion& GetOwnClipRegion() const { return ownClip; }
     Colour GetDerivedColour() const override { return derivedColour; }
-    void SetFading(float part); // 0 to 1, on top of the colour's own opacity; see UIModifierFade
-    float GetFading() const { return fading; }
     Rectangle GetRectInParent() const;
     Rectangle GetRestingRectInParent() const;         // where it would be if no animation moved it
     void SetRectInParent(const Rectangle& rectangle); // moves and resizes it without rotating it
@@ -184,7 +182,6 @@ private:
     std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
     std::unique_ptr<MoveTo> moveTo;
     Colour derivedColour = ColourWhite;
-    float fading = 1;
     UIDock dockType = UIDock::None;
     uint32_t anchorFlags = AnchorFlags::None;
     mutable bool isInverseDirty = true;

@@ -75,8 +75,6 @@ void ComponentWindow::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     ComponentTexture::OnPropertyChanged(property);
     if (!IsLoaded())
         return;
-    if (&property == &coversParent || &property == &visible || &property == &colour)
-        RefreshParent();
     if (&property == &smetaFile)
         cut = &FindCut(smetaFile);
     else if (&property == &mainBody)
@@ -158,27 +156,8 @@ Rectangle ComponentWindow::TextureOf(const IntRectangle& cell) const
             all.left + all.Width() * float(cell.right) / w, all.top + all.Height() * float(cell.bottom) / h};
 }
 
-// Not by a cover that is fading itself
-bool ComponentWindow::IsCovered() const
-{
-    const auto isComplete = [](const ComponentWindow& cover) { return cover.visible && cover.GetFading() == 1; };
-    for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-        if (const auto* cover = GameCore::Cast<ComponentWindow>(child);
-            cover && cover->coversParent && isComplete(*cover) && cover->GetHandler().GetTexture())
-            return true;
-    return false;
-}
-
-void ComponentWindow::RefreshParent()
-{
-    if (Component* parent = GetUIParent(); parent && coversParent)
-        parent->MarkDrawingDirty();
-}
-
 void ComponentWindow::Render(DrawList& list)
 {
-    if (IsCovered())
-        return;
     if (!drawNinePatch)
         return ComponentTexture::Render(list);
     if (!GetHandler().GetTexture() || !cut)

@@ -46,8 +46,6 @@ public:
     // Draws the middle without blending while the colour is opaque
     Property<bool> opaqueMidSection{this, "opaquemidsection", true};
     Property<bool> scaleIfTooSmall{this, "scaleIfTooSmall", false};
-    // While this is visible, the parent doesn't draw itself. Otherwise it would shine through when both fade.
-    Property<bool> coversParent{this, "coversParent", false};
 
     void Render(DrawList& list) override;
     void Update(float seconds) override;
@@ -58,7 +56,6 @@ public:
 
 protected:
     void OnOutlineChanged() override;
-    void OnTextureLoaded() override { RefreshParent(); }
 
 private:
     struct Cut
@@ -72,8 +69,6 @@ private:
     static void ReadCut(const AsciiString& file, Cut& cut);
     Rectangle PlaceOf(int cell, Vector2 scale) const;
     Rectangle TextureOf(const IntRectangle& cell) const;
-    bool IsCovered() const;
-    void RefreshParent(); // if it is covered or was until now
 
     const Cut* cut = nullptr;
     ComponentTextureHandler middle;

@@ -110,7 +110,6 @@ public:
     bool IsUpdating() const { return isParentUpdating && updating; }
     bool IsInputEnabled() const { return isParentInputEnabled && inputEnabled; }
     bool IsShown() const { return IsEnabled() && IsVisible() && IsUpdating(); }
-    bool IsAboutToAppear() const { return isEnabledFirstUpdatePending; } // enabled, but not updated since
     bool IsAttachedToRoot() const;
     int GetEffectiveUpdateMask() const;
     UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 1: enabled, 2: visible, 3: inputEnabled

@@ -5,7 +5,6 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/render/MetalShaderManager.h"
-#include "engine/ui/animation/GentleChanges.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/ScreenProjection.h"
@@ -194,7 +193,6 @@ void UserInterfaceManager::PostAnimationFinished(Component& component, const Asc
 
 void UserInterfaceManager::DispatchAnimationEvents()
 {
-    const SuddenChanges suddenChanges;
     for (int pass = 0; pass < MaxPasses && !animationEvents.empty(); ++pass)
         for (const AnimationEvent& event : std::exchange(animationEvents, {}))
             if (event.component->IsDestroyed())

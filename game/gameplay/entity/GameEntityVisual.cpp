@@ -159,15 +159,6 @@ void GameEntity::StartAnimation(Track& track)
     track.player.Start(track.name, track.isLooping, track.speed);
 }
 
-namespace
-{
-Colour FadeOut(Colour colour, float part)
-{
-    const auto alpha = uint8_t(float(colour.Alpha()) * (1 - part));
-    return Colour::FromBytes(colour.Red(), colour.Green(), colour.Blue(), alpha);
-}
-}
-
 void GameEntity::UpdateVisual()
 {
     const bool isPaused = state == EntityState::Frozen || IsFrozenByAncestor();
@@ -182,8 +173,6 @@ void GameEntity::UpdateVisual()
         const float scale = GetScale() * grown;
         figure.scale = {scale, scale * std::abs(upright)};
         ApplyBlink();
-        if (world.heroAbsence > 0 && IsHeroOrVehicle())
-            figure.tint = FadeOut(figure.tint, world.heroAbsence);
     }
     if (healthBar)
         PlaceHealthBar();
@@ -196,7 +185,7 @@ void GameEntity::UpdateVisual()
 bool GameEntity::IsVisible() const
 {
     const bool isGone = state == EntityState::Removed && !shrinksAway;
-    return (!isHidden || grown > 0) && !isNew && !isGone && !(world.heroAbsence > 0 && IsHero());
+    return (!isHidden || grown > 0) && !isNew && !isGone && !(world.isHeroHidden && IsHeroOrVehicle());
 }
 
 // The bar's animation is held at the share of health. Hidden at full health.

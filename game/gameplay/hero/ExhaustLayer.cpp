@@ -128,7 +128,7 @@ void ExhaustLayer::AddQuad(const std::array<Corner, 4>& corners, int frame)
         const Vector2 place = Mirror(corner.position);
         positions.push_back({place.x, -place.y}); // figures have y up
         coordinates.push_back({(float(frame) + corner.u) * frameWidth, corner.v});
-        colours.push_back({1, 1, 1, corner.alpha * (1 - world.heroAbsence)});
+        colours.push_back({1, 1, 1, world.isHeroHidden ? 0 : corner.alpha});
     }
     for (const int corner : {0, 1, 2, 0, 2, 3})
         indices.push_back(uint16_t(first + corner));

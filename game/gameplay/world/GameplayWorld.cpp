@@ -69,8 +69,7 @@ void GameplayWorld::StartRun(const RunRequest& newRequest, const Loadout& brough
     loadout.LimitTo(request);
     outcome = RunOutcome::Running;
     runTime = playTime = extraTime = 0;
-    isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
-    heroAbsence = 0;
+    isPaused = isHeroHidden = isHeroReleased = isLogicStarted = isGameModeComplete = false;
     clock.Reset();
     view.Reset();
     score->Reset();

@@ -83,8 +83,8 @@ public:
 
     void SetPaused(bool isWanted) { isPaused = isWanted; } // by the player
     bool IsPaused() const { return isPaused; }
-    bool IsFrozen() const; // by a screen effect that stops time
-    float heroAbsence = 0; // above 0, the display shows a large one instead; his ride and his foam fade out until 1
+    bool IsFrozen() const;     // by a screen effect that stops time
+    bool isHeroHidden = false; // he and his ride, while the display shows a large one in front of them
 
     // Called by the game mode's entities
     void ReleaseHero() { isHeroReleased = true; }        // the intro is over

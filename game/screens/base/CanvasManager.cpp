@@ -6,6 +6,7 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunControl.h"
+#include "game/screens/base/FocusFrame.h"
 
 #include <algorithm>
 #include <array>
@@ -23,12 +24,12 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 CanvasManager::CanvasManager()
 {
     DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
-    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add({&focusFrame, &FocusFrame::Update});
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add(&ShowFocusFrame);
 }
 
 CanvasManager::~CanvasManager()
 {
-    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove({&focusFrame, &FocusFrame::Update});
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove(&ShowFocusFrame);
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
     screens.clear();

@@ -2,7 +2,6 @@
 
 #include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
-#include "game/screens/base/FocusFrame.h"
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/base/ScreenTable.h"
 
@@ -93,6 +92,5 @@ private:
     Ids backStack;                                                          // the last one is where the player was last
     std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // what had it when another screen opened
     AsciiString pendingLink;
-    FocusFrame focusFrame;
 };
 }

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
-#include "engine/ui/animation/GentleChanges.h"
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentTextInput.h"
@@ -126,16 +125,6 @@ void Element::FireTrigger(const AsciiString& trigger) const
 {
     if (!trigger.IsEmpty()) // records may leave theirs out; buttons have triggers without a name
         ScreenFlow::GetInstance().FireTrigger(screen, Join(path, trigger));
-}
-
-bool Element::HasOtherContents(const Component& element, const AsciiString& property, const AsciiString& value)
-{
-    const auto* former = element.GetPropertyMap().Find<AsciiString>(property);
-    if (!former || former->GetLiveValue() == value)
-        return false;
-    if (ShowsOtherContents(element, *former, value.View()))
-        return true;
-    return property == "spineFile" || property == "spineSkin";
 }
 
 void Element::SetInputText(const AsciiString& text) const

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Format.h"
-#include "engine/ui/components/UIModifierFade.h"
 #include "game/screens/base/ScreenFlow.h"
 
 namespace Tavrel
@@ -54,21 +53,10 @@ public:
     void SetSkeletonAnimation(const AsciiString& name) const { SetProperty("animation", name); }
     void SetAnimationTime(const AsciiString& animation, float seconds) const; // shows the animation at this moment
 
-    template <typename T> // other words and pictures fade in after the former ones have faded out
+    template <typename T>
     void SetProperty(const AsciiString& property, const T& value) const
     {
-        Change(
-            [property, value](Component& found)
-            {
-                const auto set = [property, value](Component& element) { ApplyProperty(element, property, value); };
-                bool fades = VelloUI::UIModifierFade::IsExchanging(found);
-                if constexpr (std::is_same_v<T, AsciiString>)
-                    fades |= HasOtherContents(found, property, value);
-                if (fades)
-                    VelloUI::UIModifierFade::Exchange(found, set);
-                else
-                    set(found);
-            });
+        Change([property, value](Component& found) { ApplyProperty(found, property, value); });
     }
     void Change(ScreenFlow::Action action) const { ScreenFlow::GetInstance().Change(screen, path, std::move(action)); }
 
@@ -95,7 +83,6 @@ private:
         else
             LogMissingProperty(element, name);
     }
-    static bool HasOtherContents(const Component& element, const AsciiString& property, const AsciiString& value);
     static void LogMissingProperty(const Component& element, const AsciiString& name);
 
     ScreenId screen = NoScreen;

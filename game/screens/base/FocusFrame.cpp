@@ -20,8 +20,14 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float SecondsOfWay = 0.1f;
-constexpr float SecondsOfFading = 0.1f;
+// The frame breathes, so that nobody takes it for one of the frames that mark the current card of a list.
+float GetMargin()
+{
+    constexpr double Seconds = 1.2;
+    static double time = 0;
+    time = std::fmod(time + Timing::GetInstance().GetLastFrameSeconds(), Seconds);
+    return 5 + 1.5f * float(std::sin(time / Seconds * 2 * std::numbers::pi));
+}
 
 ComponentVisual* Find(const char* handle)
 {
@@ -45,7 +51,7 @@ float GetFading(ComponentVisual& chosen)
     for (Component* part = &chosen; part; part = part->GetUIParent())
         if (const auto* visual = GameCore::Cast<ComponentVisual>(part))
             if (const uint8_t own = visual->colour.GetLoadedValue().Alpha(); own > 0)
-                shown *= visual->GetFading() * float(visual->colour->Alpha()) / float(own);
+                shown *= float(visual->colour->Alpha()) / float(own);
     return shown;
 }
 
@@ -105,19 +111,6 @@ void ShowSigns(const Component* screen, const ComponentVisual& frame)
         sign->visible = false;
 }
 
-void SetOpacity(ComponentVisual& frame, float opacity)
-{
-    frame.visible = opacity > 0;
-    frame.colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * opacity));
-}
-
-void SetPlace(ComponentVisual& frame, const Rectangle& place)
-{
-    frame.position = Vector3{place.left, place.top, 0};
-    frame.width = place.Width();
-    frame.height = place.Height();
-}
-
 Rectangle GetDisplay(const ComponentVisual& frame)
 {
     return ToLocal(*frame.GetUIParent(), UserInterfaceManager::GetInstance().GetScreenRegion().GetBounds());
@@ -133,68 +126,28 @@ bool CoversDisplay(const ComponentVisual& chosen, const ComponentVisual& frame)
 }
 }
 
-void FocusFrame::Update()
+void ShowFocusFrame()
 {
     if (!ScreenFlow::GetInstance().GetLayout(BarEffects))
         return;
     ComponentVisual* frame = Find("focus_frame");
-    ComponentVisual* former = Find("former_focus_frame");
-    if (!frame || !former || !frame->GetUIParent())
+    if (!frame || !frame->GetUIParent())
         return;
-    const auto seconds = float(Timing::GetInstance().GetLastFrameSeconds());
-    if (former->visible)
-        SetOpacity(*former, std::max(float(former->colour->Alpha()) / 255 - seconds / SecondsOfFading, 0.0f));
-    ComponentVisual* next = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
-    if (next && (IsGone(*next) || CoversDisplay(*next, *frame)))
-        next = nullptr;
-    if (next != chosen.Get() || (!next && frame->visible))
-        TurnTo(next, *frame, *former);
-    if (next)
-        Place(*frame, seconds);
-    else
-        frame->visible = false;
-    ShowSigns(next ? next->FindParentScreen() : nullptr, *frame);
-}
-
-void FocusFrame::TurnTo(ComponentVisual* next, const ComponentVisual& frame, ComponentVisual& former)
-{
-    const ComponentVisual* last = chosen.Get();
-    const Rectangle place = Rectangle::FromSize(frame.position->x, frame.position->y, frame.width, frame.height);
-    if (frame.visible && next && last && next->FindParentScreen() == last->FindParentScreen())
-    {
-        start = place;
-        way = 1;
-    }
-    else
-    {
-        if (frame.visible)
-        {
-            SetPlace(former, place);
-            SetOpacity(former, float(frame.colour->Alpha()) / 255);
-        }
-        way = shown = 0;
-    }
-    chosen = next;
-}
-
-// The frame breathes, so that nobody takes it for one of the frames that mark the current card of a list.
-void FocusFrame::Place(ComponentVisual& frame, float seconds)
-{
-    constexpr double BreathSeconds = 1.2;
+    ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+    frame->visible = chosen && !IsGone(*chosen) && !CoversDisplay(*chosen, *frame);
+    if (!frame->visible)
+        return ShowSigns(nullptr, *frame);
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
-    breathSeconds = std::fmod(breathSeconds + seconds, BreathSeconds);
-    const float breath = 5 + 1.5f * float(std::sin(breathSeconds / BreathSeconds * 2 * std::numbers::pi));
-    const Vector2 margin = {breath + (chosen.Get()->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
-    const Rectangle around = ToLocal(*frame.GetUIParent(), GetFramedRect(*chosen.Get()));
-    const Rectangle end =
-        Rectangle{around.left - margin.x, around.top - margin.y, around.right + margin.x, around.bottom + margin.y}
-            .Intersection(GetDisplay(frame));
-
-    way = std::max(way - seconds / SecondsOfWay, 0.0f);
-    const float left = way * way;
-    SetPlace(frame, {std::lerp(end.left, start.left, left), std::lerp(end.top, start.top, left),
-                     std::lerp(end.right, start.right, left), std::lerp(end.bottom, start.bottom, left)});
-    shown = std::min(shown + seconds / SecondsOfFading, 1.0f);
-    SetOpacity(frame, shown * GetFading(*chosen.Get()));
+    const float breath = GetMargin();
+    const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
+    const Rectangle place = ToLocal(*frame->GetUIParent(), GetFramedRect(*chosen));
+    const Rectangle shown =
+        Rectangle{place.left - margin.x, place.top - margin.y, place.right + margin.x, place.bottom + margin.y}
+            .Intersection(GetDisplay(*frame));
+    frame->colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * GetFading(*chosen)));
+    frame->position = Vector3{shown.left, shown.top, 0};
+    frame->width = shown.Width();
+    frame->height = shown.Height();
+    ShowSigns(chosen->FindParentScreen(), *frame);
 }
 }

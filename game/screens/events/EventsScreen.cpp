@@ -68,8 +68,7 @@ private:
     float barStart = 0; // points
     float barShown = 0;
     int barTarget = 0;
-    int barLevel = -1;  // the last level shown
-    float emptying = 0; // 1 to 0 after a new level
+    int barLevel = -1; // the last level shown
     bool isBarMoving = false;
     int barSound = 0;
 
@@ -85,7 +84,6 @@ constexpr int Missions = std::tuple_size_v<decltype(DefEvent::days)>;
 constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // however far the bar has to go
-constexpr float TimeToEmpty = 0.15f;
 
 const Picture* FindPicture(const DefSeasonMission& mission)
 {
@@ -216,7 +214,6 @@ void EventsScreen::StartBar()
     barStart = barShown =
         float(std::clamp(profile.seasons.GetShownPoints(event), std::min(first, barTarget), barTarget));
     barLevel = -1;
-    emptying = 0;
     isBarMoving = true;
     StopBarSound();
     ShowBar();
@@ -226,11 +223,6 @@ void EventsScreen::MoveBar(float seconds)
 {
     if (!isBarMoving)
         return;
-    if (emptying > 0)
-    {
-        emptying = std::max(emptying - seconds / TimeToEmpty, 0.0f);
-        return ShowBar();
-    }
     if (barShown >= float(barTarget))
     {
         isBarMoving = false;
@@ -252,20 +244,13 @@ void EventsScreen::ShowBar()
     const int start = tables.GetEventLevelStart(shownLevel);
     const int needed = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
     const int reached = shownLevel + (shownLevel == LastLevel && points - start >= needed);
-    const bool isNewLevel = barLevel >= 0 && reached != barLevel;
-    if (isNewLevel)
-        emptying = 1;
     const int filled = std::clamp(points - start, 0, needed);
-    if (emptying == 0)
-        layout["xp_value_bar"].SetText(Format("{0}/{1}", FormatThousands(filled), FormatThousands(needed)));
-    layout["bar_fill"].SetAnimationTime("bar_fill", std::max(float(filled) / float(needed), emptying));
+    layout["xp_value_bar"].SetText(Format("{0}/{1}", FormatThousands(filled), FormatThousands(needed)));
+    layout["bar_fill"].SetAnimationTime("bar_fill", float(filled) / float(needed));
     if (reached == barLevel)
         return;
-    if (isNewLevel)
+    if (barLevel >= 0)
     {
-        const AsciiString whole =
-            FormatThousands(tables.GetEventLevelEnd(barLevel) - tables.GetEventLevelStart(barLevel));
-        layout["xp_value_bar"].SetText(Format("{0}/{0}", whole)); // until the bar is empty
         layout.FireTrigger("set_anim_bounce");
         GameSoundManager::GetInstance()->PlaySound("uiEventLevelIncrease");
     }

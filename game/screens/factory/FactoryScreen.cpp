@@ -143,11 +143,8 @@ void FactoryScreen::ShowStock(const Place& place)
     const int capacity = upgrade.now ? upgrade.now->capacity : 0;
     const bool isFull = stock >= capacity;
     const RewardLook look = DescribeReward({upgrade.meta->rewardType, {}, stock});
-    if (stock > 0) // otherwise what was fetched is still fading out
-    {
-        place.page["reward_icon"].SetPicture(look.icon);
-        place.page["reward_value"].SetText(Format("{0}", stock));
-    }
+    place.page["reward_icon"].SetPicture(look.icon);
+    place.page["reward_value"].SetText(Format("{0}", stock));
     place.page["stock_value"].SetText(isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
     place.page["value_time"].SetText(isFull ? AsciiString()
                                             : FormatDuration(profile.factory.SecondsUntilFull(place.building)));

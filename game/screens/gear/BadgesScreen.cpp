@@ -36,8 +36,6 @@ std::vector<const DefBadge*> GetBadgesInOrder()
     return badges;
 }
 
-bool HasPrice(const BadgeUpgrade& upgrade) { return upgrade.level >= 0 && !upgrade.IsHighest(); }
-
 // Where to find a badge that the player doesn't have
 AsciiString DescribeSource(const DefBadge& badge)
 {
@@ -102,18 +100,13 @@ void BadgesScreen::OnLanguageChanged()
 
 void BadgesScreen::SelectSlot(int slot)
 {
-    const bool wasSelecting = IsSelecting();
     selectedSlot = slot;
     for (const char* element : {"button_exit_select_mode", "slots_badge", "swipie_badge"})
         layout.FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
     if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(!IsSelecting()); // back first cancels the choice
     FillSlots();
-    for (const Card& card : cards)
-        if (wasSelecting != IsSelecting() && HasPrice(BadgeUpgrade(card.badge)))
-            ExchangeDetails(card);
-        else
-            FillCard(card);
+    RefreshCards();
 }
 
 void BadgesScreen::FillSlots()
@@ -163,14 +156,6 @@ void BadgesScreen::RefreshCards()
 {
     for (const Card& card : cards)
         FillCard(card);
-}
-
-// While the player chooses a badge, what it does is in the place of its price.
-void BadgesScreen::ExchangeDetails(const Card& card)
-{
-    card.element["badge_details"].Change(
-        [this, card](Component& details)
-        { VelloUI::UIModifierFade::Exchange(details, [this, card](Component&) { FillCard(card); }); });
 }
 
 void BadgesScreen::FillCard(const Card& card)

@@ -42,7 +42,6 @@ private:
     void FillSlots();
     void FillSlot(int slot);
     void FillList();
-    void ExchangeDetails(const Card& card);
     void FillCard(const Card& card);
     void RefreshCards();
 

@@ -21,7 +21,6 @@ namespace
 const RegisterScreen<SkinsScreen> registration(PopupSkins);
 
 constexpr size_t CellsInRow = 3;
-constexpr float SecondsUntilInfoIsHidden = 0.15f; // as the layout fades it; by then, foam covers the hero
 
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
 
@@ -73,8 +72,7 @@ void SkinsScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Skins, true);
     heroes.ClearFilters();
     jetpacks.ClearFilters();
-    isRefreshDue = areGiftsOpen = isOutfitOld = false;
-    outfit = Outfit::Shown;
+    isRefreshDue = areGiftsOpen = false;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
     for (const Cell& cell : cells)
@@ -90,10 +88,8 @@ void SkinsScreen::OnExitRunning()
 }
 
 // Promotions and offers may have brought the skin.
-void SkinsScreen::OnUpdateRunning(float seconds, float)
+void SkinsScreen::OnUpdateRunning(float, float)
 {
-    if (secondsUntilInfo > 0 && (secondsUntilInfo -= seconds) <= 0)
-        ShowInfo();
     const bool wereGiftsOpen = std::exchange(areGiftsOpen, Screens().IsOpenOrPending(PopupCrossPromotion) ||
                                                                Screens().IsOpenOrPending(PopupReward));
     const bool isCovered = areGiftsOpen && !Screens().IsArriving(PopupReward);
@@ -148,8 +144,7 @@ void SkinsScreen::ShowChoice()
 {
     ShowWorn();
     ShowOutfit();
-    if (secondsUntilInfo <= 0)
-        ShowInfo();
+    ShowInfo();
 }
 
 // The menu behind appears when this screen fades, so there the hero never has what he only tries on.
@@ -165,42 +160,11 @@ void SkinsScreen::ShowWorn()
             layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
 }
 
-// The hero dives into foam and comes out in what has been chosen by then. If the player chooses something else while he
-// comes, he does it again.
-void SkinsScreen::ChangeOutfit()
-{
-    if (outfit == Outfit::Coming)
-        isOutfitOld = true;
-    if (outfit != Outfit::Shown)
-        return;
-    outfit = Outfit::Leaving;
-    layout.FireTrigger("play_change");
-}
+void SkinsScreen::ShowOutfit() { ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin()); }
 
-void SkinsScreen::ShowOutfit()
-{
-    if (outfit != Outfit::Leaving && !isOutfitOld)
-        ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
-}
-
-// What it says below the hero fades before it changes.
-void SkinsScreen::ChangeInfo()
-{
-    layout["skin_desc"].SetProperty("visible", false);
-    ChangeWay();
-}
-
-void SkinsScreen::ChangeWay()
-{
-    layout["button_skin_info"].SetProperty("visible", false);
-    secondsUntilInfo = SecondsUntilInfoIsHidden;
-}
-
+// What it says below the hero
 void SkinsScreen::ShowInfo()
 {
-    secondsUntilInfo = 0;
-    for (const char* part : {"skin_desc", "button_skin_info"})
-        layout[part].SetProperty("visible", true);
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
     if (!skin)
@@ -290,20 +254,10 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     if (event.kind != ScreenEvent::Kind::Trigger)
         return;
     if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
-        TurnTo(event.Is("skins_jetpack_pressed"));
-    else if (event.Is("anim_event_list_hidden"))
-        ReplaceList();
-    else if (event.Is("anim_event_outfit_hidden"))
-    {
-        outfit = Outfit::Coming;
+        ShowPage(event.Is("skins_jetpack_pressed"));
+    else if (event.Is("anim_event_outfit_hidden") ||
+             event.Is("anim_event_outfit_shown")) // the latter after new choices
         ShowOutfit();
-    }
-    else if (event.Is("anim_event_outfit_shown"))
-    {
-        outfit = Outfit::Shown;
-        if (std::exchange(isOutfitOld, false))
-            ChangeOutfit();
-    }
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
     else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
@@ -321,23 +275,8 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (ChangeFilters(event))
     {
         ShowFilters();
-        layout.FireTrigger("play_list_out");
+        FillList();
     }
-}
-
-void SkinsScreen::TurnTo(bool areJetpacksNext)
-{
-    if (isForJetpacks == areJetpacksNext)
-        return;
-    ChangeInfo();
-    ChangeOutfit();
-    ShowPage(areJetpacksNext);
-}
-
-void SkinsScreen::ReplaceList()
-{
-    FillList();
-    layout.FireTrigger("play_list_in");
 }
 
 bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
@@ -363,8 +302,8 @@ void SkinsScreen::Try(const AsciiString& id)
     for (const Cell& cell : cells)
         if (cell.skin == GetPage().GetSelected())
             SetFocusTarget(cell.element); // the list may scroll what had the focus out of sight
-    ChangeInfo();
-    ChangeOutfit();
+    ShowInfo();
+    layout.FireTrigger("play_change");
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 
@@ -398,7 +337,7 @@ void SkinsScreen::Wear()
         return;
     FillCells();
     ShowWorn();
-    ChangeWay();
+    ShowInfo();
     layout.FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
     PlaySound("uiSelect");
 }

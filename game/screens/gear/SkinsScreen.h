@@ -28,12 +28,6 @@ private:
         const DefSkin* skin;
         Element element;
     };
-    enum class Outfit
-    {
-        Leaving,
-        Coming,
-        Shown
-    };
 
     void OnEnterRunning() override;
     void OnExitRunning() override;
@@ -43,16 +37,11 @@ private:
 
     SkinPage& GetPage() { return isForJetpacks ? jetpacks : heroes; }
     void ShowPage(bool isItForJetpacks);
-    void TurnTo(bool areJetpacksNext); // to the other page
-    void ReplaceList();
     void ShowFilters();
     void ShowChoice();
     void ShowWorn();
-    void ChangeOutfit();
     void ShowOutfit();
     void ShowInfo();
-    void ChangeInfo();
-    void ChangeWay();
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();
@@ -75,9 +64,6 @@ private:
     SkinPage jetpacks{SkinPage::Jetpacks};
     bool isForJetpacks = false; // otherwise the heroes' page is shown
     std::vector<Cell> cells;    // cells of the current page
-    float secondsUntilInfo = 0; // while the former one fades
-    Outfit outfit = Outfit::Shown;
-    bool isOutfitOld = false; // something else has been chosen since
     bool isRefreshDue = false;
     bool areGiftsOpen = false;
 };

@@ -55,8 +55,6 @@ private:
     void LoadProfile();
     void StartGame();
     void EnterGame();
-    void Say(const char* key);
-    void UpdateWords(float seconds);
     void SetTarget(float target, bool isAtOnce = false);
     void UpdateBar(float seconds);
 
@@ -64,9 +62,7 @@ private:
     Step step = Step::Start;
     float delay = 0; // before the step starts its work
     float totalTime = 0;
-    std::string_view words; // what the game is doing, as a text's key
-    float untilWords = 0;   // seconds until the last ones have faded
-    float target = 0;       // where the bar is heading, from 0 to 1
+    float target = 0; // where the bar is heading, from 0 to 1
     float shown = 0;
     int shownPercent = -1;
     bool isConflictShown = false; // the player knows that the save in the cloud is from a newer version
@@ -145,7 +141,6 @@ void IntroScreen::OnEvent(const ScreenEvent& event)
 void IntroScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateBar(seconds);
-    UpdateWords(seconds);
     if (const ScreenBase* popup = Screens().GetTopPopup();
         popup && popup->GetId() == PopupDialogue && !std::exchange(isOver, true))
         layout.FireTrigger("show_night");
@@ -169,7 +164,7 @@ void IntroScreen::RunStep()
     switch (step)
     {
     case Step::Start:
-        Say("TEXT_START");
+        layout["text_loading"].SetTextByKey("TEXT_START");
         SetTarget(0.2f);
         if (IsAppClip())
             return GoTo(Step::StartGame);
@@ -200,7 +195,7 @@ void IntroScreen::FetchPatch()
     switch (download.TakeOutcome())
     {
     case PatchDownload::State::Running:
-        Say("TEXT_LOADING_PATCH");
+        layout["text_loading"].SetTextByKey("TEXT_LOADING_PATCH");
         return SetTarget(0.2f + 0.8f * download.GetProgress());
     case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
     default: return GoTo(Step::LoadProfile);
@@ -209,7 +204,7 @@ void IntroScreen::FetchPatch()
 
 void IntroScreen::LoadProfile()
 {
-    Say("TEXT_LOADING_PROFILE_CLOUD");
+    layout["text_loading"].SetTextByKey("TEXT_LOADING_PROFILE_CLOUD");
     SetTarget(0.6f);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
@@ -239,7 +234,7 @@ void IntroScreen::StartGame()
     constexpr float TimeUntilFull = ShortestTime - 3 * BarInertia; // so that it is full when the menu opens
     SetTarget(std::clamp(totalTime / TimeUntilFull, target, 1.0f));
     if (target > NearlyReady)
-        Say("TEXT_STARTING_APP");
+        layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
     if (totalTime < ShortestTime)
         return;
     SetTarget(1, true);
@@ -259,24 +254,6 @@ void IntroScreen::EnterGame()
     screens.RecreateHud();
     if (!screens.IsOpenOrPending(BarEffects))
         screens.Open(BarEffects);
-}
-
-void IntroScreen::Say(const char* key)
-{
-    constexpr float SecondsUntilGone = 0.1f; // as in the layout
-
-    if (std::exchange(words, key) == key)
-        return;
-    layout.FireTrigger("words_leave");
-    untilWords = SecondsUntilGone;
-}
-
-void IntroScreen::UpdateWords(float seconds)
-{
-    if (untilWords <= 0 || (untilWords -= seconds) > 0)
-        return;
-    layout["text_loading"].SetTextByKey(words);
-    layout.FireTrigger("words_come");
 }
 
 // The bar follows its target and never jumps back.

@@ -39,7 +39,6 @@ private:
     void ShowReward(const LookReward& reward);
     void ShowChallenges();
     void ChooseSet(int set);
-    void TurnToSet(); // once the cards of the former one have nearly gone
     void ChooseChallenge(int challenge);
     void ShowChosen();
     const DefGameMode* GetChosen() const;
@@ -47,7 +46,6 @@ private:
     std::pair<const DefDialogue*, int> TakeNextDialogue() const;
 
     int set = -1;
-    int nextSet = -1;
     int challenge = 0;          // index in the set
     std::vector<Element> tabs;  // of the sets
     std::vector<Element> cards; // of the set's challenges
@@ -93,11 +91,9 @@ void ChallengesScreen::OnEnterRunning()
     const bool isNextSet = set < 0 || IsBeaten(set);
     if (isNextSet)
         set = FindNextSet(set);
-    nextSet = set;
     if (isNextSet || GetProfile()->challenges.IsCompleted(set * PerSet + challenge)) // others can be tried again
         challenge = FindNextChallenge(set, challenge);
     Refresh();
-    layout.FireTrigger("play_set_in"); // if the player left while the sets changed
     GiveReward();
     areDialoguesHeard = false;
 }
@@ -146,7 +142,7 @@ void ChallengesScreen::Refresh()
 {
     const auto& sets = GetDefs<DefChallengeSet>();
     tabs = ShowTabs(
-        layout["swipie_sets"], int(sets.GetCount()), nextSet, [&sets](int i) { return IsOpen(sets[size_t(i)]); },
+        layout["swipie_sets"], int(sets.GetCount()), set, [&sets](int i) { return IsOpen(sets[size_t(i)]); },
         [&sets](int i) { return GetGameText(sets[size_t(i)].name); });
     ShowSet();
     ShowChallenges();
@@ -211,21 +207,11 @@ void ChallengesScreen::ChooseSet(int chosen)
         return Screens().ShowMessage(
             Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
     }
-    if (nextSet == chosen)
-        return;
-    ChangeTab(tabs, size_t(nextSet), size_t(chosen));
-    nextSet = chosen;
-    layout.FireTrigger("play_set_out");
-}
-
-void ChallengesScreen::TurnToSet()
-{
-    set = nextSet;
+    ChangeTab(tabs, size_t(std::exchange(set, chosen)), size_t(chosen));
     challenge = FindNextChallenge(set, 0);
     ShowSet();
     ShowChallenges();
     ShowChosen();
-    layout.FireTrigger("play_set_in");
 }
 
 // Challenges
@@ -285,8 +271,6 @@ void ChallengesScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("set_pressed"))
         ChooseSet(event.inheritedUserData.ToInt());
-    else if (event.Is("anim_event_set_hidden"))
-        TurnToSet();
     else if (event.Is("challenge_pressed") || event.Is("challenge_focus"))
         ChooseChallenge(event.inheritedUserData.ToInt());
     else if (event.Is("play_pressed") && GetChosen())

@@ -48,15 +48,13 @@ private:
 
     void ReadPlayer(const PlayerProfile& profile, bool isSelf);
     void ShowBoards();
-    void ShowTabs();
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
     size_t board = 0;               // the current Leaderboard
     std::map<size_t, Element> tabs; // by board
     std::vector<Player> players;
-    int nextSlot = 0;      // the next save slot to read
-    float untilPlaces = 0; // seconds in which the former board's players fade
+    int nextSlot = 0; // the next save slot to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
@@ -85,10 +83,8 @@ void LeaderboardPopup::OnEnterRunning()
 }
 
 // Reads one saved game per frame; all at once would delay the popup.
-void LeaderboardPopup::OnUpdateRunning(float seconds, float)
+void LeaderboardPopup::OnUpdateRunning(float, float)
 {
-    if (untilPlaces > 0 && (untilPlaces -= seconds) <= 0)
-        ShowPlaces();
     if (nextSlot >= SaveSlotCount)
         return;
     if (const int slot = nextSlot++; slot != GetCurrentSlot())
@@ -98,7 +94,7 @@ void LeaderboardPopup::OnUpdateRunning(float seconds, float)
         if (other.experience.GetLevel() > 0)
             ReadPlayer(other, false);
     }
-    if (nextSlot == SaveSlotCount && untilPlaces <= 0)
+    if (nextSlot == SaveSlotCount)
         ShowPlaces();
 }
 
@@ -129,19 +125,13 @@ void LeaderboardPopup::ShowBoards()
     if (!tabs.contains(board)) // the event is over
         board = size_t(Leaderboard::Endless);
     swipie.GoToPage(tabs[board], false);
-    ShowTabs();
     ShowPlaces();
-}
-
-void LeaderboardPopup::ShowTabs()
-{
-    for (const auto& [shown, tab] : tabs)
-        tab.FireTrigger(shown == board ? "set_on" : "set_off");
 }
 
 void LeaderboardPopup::ShowPlaces()
 {
-    untilPlaces = 0;
+    for (const auto& [shown, tab] : tabs)
+        tab.FireTrigger(shown == board ? "set_on" : "set_off");
     std::stable_sort(players.begin(), players.end(),
                      [this](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
     layout["swipie_places"].ClearPages();
@@ -157,7 +147,7 @@ void LeaderboardPopup::ShowPlaces()
     if (ownPlace > 0)
         layout["own_place"].SetText(Format("{0}", ownPlace));
     layout.FireTrigger(ownPlace > 0 ? "set_ranked" : "set_unranked");
-    layout.FireTrigger(place > 0 ? "places_arrive" : "nobody_arrives");
+    layout["nobody"].SetProperty("visible", place == 0);
 }
 
 void LeaderboardPopup::AddPlace(int place, const Player& player)
@@ -178,11 +168,8 @@ void LeaderboardPopup::OnEvent(const ScreenEvent& event)
         Screens().Open(PopupDevNotes, NoteRequest{"note_leaderboard.tex", "NOTE_LEADERBOARD"});
     else if (event.Is("board_pressed"))
     {
-        constexpr float SecondsToFade = 0.15f;
         board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));
-        ShowTabs();
-        layout.FireTrigger("places_leave");
-        untilPlaces = SecondsToFade;
+        ShowPlaces();
     }
 }
 }

@@ -31,8 +31,7 @@ private:
     {
         None,
         ShowingRewards,
-        ShowingLevels,
-        RemovingCard // to make room for the next mission
+        ShowingLevels
     };
 
     void OnEnterRunning() override;
@@ -48,7 +47,6 @@ private:
 
     void ClaimMission(int slot);
     void ShowNextLevel(MainBarScreen& bar, float seconds);
-    void RemoveCard();
     void FinishClaim();
     void AllowInput(bool isAllowed);
 
@@ -56,7 +54,7 @@ private:
     Claim claim = Claim::None;
     int claimedSlot = 0;
     bool wasWheelShown = false; // the wheel shows the first new level
-    float delay = 0;            // until the next level or the next mission
+    float levelDelay = 0;
 };
 
 const RegisterScreen<MissionsScreen> registration(CanvasMission);
@@ -207,19 +205,12 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)
         return ShowNextLevel(*bar, seconds);
-    if (claim == Claim::RemovingCard)
-    {
-        delay -= seconds;
-        if (delay <= 0)
-            FinishClaim();
-        return;
-    }
     ShowState(claimedSlot); // while the rewards still cover it; the next mission comes after the levels
     if (!std::exchange(wasWheelShown, true) && RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0)
         return screens.Open(PopupWheel);
     bar->StartXpAnimation();
     claim = Claim::ShowingLevels;
-    delay = LevelDelay;
+    levelDelay = LevelDelay;
 }
 
 // The bar stops at each new level until its rewards are shown. After the last one it runs on by itself, so that the
@@ -232,22 +223,14 @@ void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
         return;
     const RewardBundle* reward = RewardQueue::GetInstance()->FindFirst(RewardSource::LevelUp);
     if (!reward && isBarDone)
-        return RemoveCard();
-    delay -= seconds;
-    if (delay > 0)
+        return FinishClaim();
+    levelDelay -= seconds;
+    if (levelDelay > 0)
         return;
     if (reward && (isBarDone || reward->level <= GetProfile()->experience.GetLevel(true)))
         Screens().Open(PopupReward);
     bar.AcknowledgeLevels();
-    delay = LevelDelay;
-}
-
-void MissionsScreen::RemoveCard()
-{
-    constexpr float SecondsUntilGone = 0.12f; // as in the layout
-    rows[size_t(claimedSlot)].FireTrigger("set_transition_out");
-    claim = Claim::RemovingCard;
-    delay = SecondsUntilGone;
+    levelDelay = LevelDelay;
 }
 
 void MissionsScreen::FinishClaim()

@@ -31,7 +31,6 @@ private:
         BoxOpens,
         RewardArrives,
         RewardShown,
-        RewardLeaves, // for the next one
         RecapArrives,
         RecapShown
     };
@@ -43,8 +42,6 @@ private:
     void OnTap();
     void HitBox();
     void ShowReward();
-    void LeaveReward();
-    void ShowNextReward(); // of this bundle, or of the next one
     void ShowPicture();
     void ShowCard(const GrantedReward& reward);
     bool IsLastPage() const;
@@ -197,22 +194,6 @@ void RewardRecapScreen::ShowReward()
     layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
 }
 
-void RewardRecapScreen::LeaveReward()
-{
-    stage = Stage::RewardLeaves;
-    layout.FireTrigger("leave_reward");
-}
-
-void RewardRecapScreen::ShowNextReward()
-{
-    if (!bundle)
-        return EnterAgain();
-    stage = Stage::RewardArrives;
-    ShowReward();
-    layout.FireTrigger("set_reward");
-    layout.FireTrigger("tap_box");
-}
-
 void RewardRecapScreen::ShowPicture()
 {
     layout.FireTrigger(revealTrigger);
@@ -242,9 +223,8 @@ void RewardRecapScreen::ShowCardCount(const Element& where, float cards, int nee
 
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
 {
-    const bool hasNextBundle = !bundle && Screens().IsOpenOrPending(GetId()); // it was about to close
-    if (hasNextBundle && stage != Stage::RewardLeaves)
-        return stage == Stage::RewardShown ? LeaveReward() : EnterAgain();
+    if (!bundle && Screens().IsOpenOrPending(GetId())) // it was about to close, and there is another one
+        return EnterAgain();
     if (counter.isRunning)
         CountCards(seconds);
     if (stage == Stage::RewardShown && !IsLastPage() && (shownTime += seconds) >= GetReadingTime())
@@ -380,7 +360,12 @@ void RewardRecapScreen::OnTap()
         break;
     case Stage::RewardShown:
         if (next < bundle->rewards.size())
-            LeaveReward();
+        {
+            stage = Stage::RewardArrives;
+            ShowReward();
+            layout.FireTrigger("set_reward");
+            layout.FireTrigger("tap_box");
+        }
         else if (cells.empty())
             Finish();
         else
@@ -390,7 +375,6 @@ void RewardRecapScreen::OnTap()
         areCellsHurried = true;
         ShowNextCell();
         break;
-    case Stage::RewardLeaves:
     case Stage::RecapShown: break;
     }
 }
@@ -403,8 +387,6 @@ void RewardRecapScreen::OnBack()
 
 void RewardRecapScreen::OnEvent(const ScreenEvent& event)
 {
-    if (event.Is("anim_event_reward_left") && stage == Stage::RewardLeaves)
-        return ShowNextReward();
     if (!bundle || event.kind != ScreenEvent::Kind::Trigger)
         return;
     if (event.Is("reward_pressed"))

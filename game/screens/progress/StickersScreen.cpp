@@ -53,7 +53,6 @@ private:
     void ShowTask(const DefSticker& sticker);
 
     void ChoosePage(int chosen);
-    void TurnPage(); // once the stickers of the last page have gone
     void ChooseSlot(int chosen);
     void Buy();
     void GiveAlbumReward();
@@ -61,7 +60,6 @@ private:
     std::vector<Page> pages; // of all albums; each has a tab
     std::vector<Element> tabs;
     size_t shown = 0;
-    size_t next = 0;
     size_t slot = 0;
     int shownStickies = -1;
     std::vector<Bundle::AssetUse> figures; // of the stickers on this page
@@ -85,7 +83,6 @@ void StickersScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
     ListPages();
-    next = shown; // if the player left while a page was turning
     shownStickies = -1;
     OnUpdateRunning(0, 0);
     GiveAlbumReward(); // if the album was completed on several devices
@@ -111,7 +108,7 @@ void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->materials.GetStickies();
     tabs = ShowTabs(
-        layout["swipie_albums"], int(pages.size()), int(next),
+        layout["swipie_albums"], int(pages.size()), int(shown),
         [this](int i) { return GetProfile()->album.IsAvailable(*pages[size_t(i)].album); },
         [](int i) { return Format("{0}", i + 1); });
     ShowPage();
@@ -259,13 +256,6 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("album_pressed"))
         ChoosePage(event.inheritedUserData.ToInt());
-    else if (event.Is("anim_event_page_hidden"))
-        TurnPage();
-    else if (event.Is("anim_event_sticker_hidden"))
-    {
-        ShowChosen();
-        layout.FireTrigger("play_sticker_in");
-    }
     else if (event.Is("sticker_pressed"))
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
@@ -280,17 +270,7 @@ void StickersScreen::ChoosePage(int chosen)
         return;
     if (!GetProfile()->album.IsAvailable(*pages[size_t(chosen)].album))
         return Screens().ShowMessage(GetGameText("LOCKED"));
-    if (next == size_t(chosen))
-        return;
-    ChangeTab(tabs, next, size_t(chosen));
-    next = size_t(chosen);
-    layout.FireTrigger("play_page_out");
-    layout.FireTrigger("play_sticker_out");
-}
-
-void StickersScreen::TurnPage()
-{
-    shown = next;
+    ChangeTab(tabs, std::exchange(shown, size_t(chosen)), size_t(chosen));
     slot = 0;
     ShowPage();
     ShowChosen();
@@ -299,11 +279,9 @@ void StickersScreen::TurnPage()
 
 void StickersScreen::ChooseSlot(int chosen)
 {
-    const size_t former = std::exchange(slot, size_t(std::clamp(chosen, 0, int(SlotsOnPage) - 1)));
-    if (former == slot)
-        return;
+    slot = size_t(std::clamp(chosen, 0, int(SlotsOnPage) - 1));
     ShowPage();
-    layout.FireTrigger("play_sticker_out"); // it changes once it can't be seen
+    ShowChosen();
 }
 
 void StickersScreen::Buy()

@@ -1,7 +1,6 @@
 #include "game/screens/run/HudPanels.h"
 
 #include "engine/render/IRenderer.h"
-#include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefEffect.h"
@@ -149,10 +148,8 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     const double counted = values.timePoints.Get() + values.killPoints.Get();
     if (const int points = std::clamp(int(counted), 0, goal); shown.points.Set(points))
     {
-        const Element element = layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"];
-        element.SetTextByKey("KUDOS_HUD", FormatShortCount(points), FormatShortNumber(goal));
-        if (!isNumeric)
-            element.Change([this, points](Component& text) { CentrePoints(text, points == 0); });
+        layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"].SetTextByKey(
+            "KUDOS_HUD", FormatShortCount(points), FormatShortNumber(goal));
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
     const float progress = GetPart(float(counted), float(goal));
@@ -164,23 +161,6 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     SwitchPanel(shown.isBossNear, progress >= 0.8f, "play_boss_near", "stop_boss_near");
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
-}
-
-// Digits differ in width, so in a centred "547/1.6K" the goal would tremble while the points run. It stands still, and
-// only glides aside when the points get longer or much shorter.
-void HudPanels::CentrePoints(Component& element, bool isStart)
-{
-    constexpr float MostRoom = 4; // on the left, for wider digits
-    constexpr float Glide = 0.2f; // part of the way, at each change
-    auto* text = GameCore::Cast<ComponentText>(&element);
-    const auto* pill = GameCore::Cast<ComponentVisual>(element.GetUIParent());
-    if (!text || !pill)
-        return;
-    text->RefreshText();
-    const float length = text->GetTextBox()->GetCaretPositions().back();
-    const float end = (pill->width + length) / 2;
-    goalEnd = isStart ? end : std::lerp(goalEnd, std::clamp(goalEnd, end, end + MostRoom), Glide);
-    text->position = Vector3{goalEnd - length, text->position->y, 0};
 }
 
 // On a ride, its strength replaces the hero's health.

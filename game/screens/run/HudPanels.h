@@ -40,7 +40,6 @@ public:
 private:
     void ShowHealth(GameplayWorld& world, float seconds);
     void ShowPoints(GameplayWorld& world);
-    void CentrePoints(Component& element, bool isStart);
     void ShowRide(GameplayWorld& world);
     void ShowPowerup(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
@@ -122,7 +121,6 @@ private:
         LastShown<int> eventValue;
     } shown;
 
-    float goalEnd = 0; // of the points' goal in their pill
     int messageValue = 0;
     int messageEnd = 0;
     float startDelay = 0; // until the run's first message; 0 if there is none

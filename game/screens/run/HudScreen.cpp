@@ -1,6 +1,7 @@
 #include "game/screens/run/HudScreen.h"
 
 #include "engine/platform/ios/AppEventHub.h"
+#include "engine/render/IRenderer.h"
 #include "engine/ui/input/InputManager.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -11,8 +12,6 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "game/screens/story/DialoguePopup.h"
-
-#include <algorithm>
 
 // How the display starts and ends, and what its buttons do
 namespace Tavrel
@@ -133,34 +132,14 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (isRunEnded)
         return;
     controls.isResting = world->IsPaused() || IsAsking(); // fingers don't fly him then
-    UpdateLargeHeroes(*world, seconds);
+    // The pause shows a large hero instead, and so do choices, for which tablets have no room.
+    const bool isChoosing = powerupChoice.isOpen || upgradeChoice.isOpen;
+    world->isHeroHidden = world->IsPaused() || (isChoosing && GetRenderer().GetDeviceClass() != IRenderer::Tablet);
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
         UpdateClip(seconds);
-}
-
-// Pause and choices show a large hero instead of the one in the run. If the pause covers a choice, its hero starts from
-// the choice's. A fallen hero stays on the floor.
-void HudScreen::UpdateLargeHeroes(GameplayWorld& world, float seconds)
-{
-    const std::pair<HudHero&, bool> panelsFromBehind[] = {
-        {powerupHero, powerupChoice.isOpen}, {upgradeHero, upgradeChoice.isOpen}, {pauseHero, world.IsPaused()}};
-    const HudHero* former = nullptr;
-    const GameEntity* heroInRun = world.GetHero();
-    const AsciiString animation = heroInRun ? heroInRun->GetAnimation(0) : AsciiString("fly");
-    world.heroAbsence = 0;
-    for (const auto& [hero, isOpen] : panelsFromBehind)
-    {
-        const Rectangle origin = former ? former->GetPlace() : HudHero::GetPlaceInRun(world);
-        const float out = hero.Update(origin, animation, isOpen, seconds);
-        world.heroAbsence = std::max(world.heroAbsence, out);
-        if (former)
-            former->Hide(out > 0);
-        if (out > 0)
-            former = &hero;
-    }
 }
 
 void HudScreen::HearTouch(const ScreenEvent& event)

@@ -3,7 +3,6 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/run/HudControls.h"
-#include "game/screens/run/HudHero.h"
 #include "game/screens/run/HudPanels.h"
 
 namespace Tavrel
@@ -56,7 +55,6 @@ private:
     static JetpackHero* GetHero();
     static const DefControlScheme* GetControlScheme();
     bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
-    void UpdateLargeHeroes(GameplayWorld& world, float seconds);
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
     void FollowHand(uint32_t touch, bool isDown, float x, float y);
@@ -128,9 +126,6 @@ private:
 
     HudPanels panels;
     HudControls controls;
-    HudHero pauseHero{"hero_pause"};
-    HudHero powerupHero{"hero_select_powerups"};
-    HudHero upgradeHero{"hero_select_upgrades"};
 
     Choice powerupChoice;
     Choice upgradeChoice;

@@ -6,34 +6,6 @@
 namespace Gpu
 {
 
-namespace
-{
-
-GLuint BuildShadeProgram()
-{
-    // A triangle over the whole window
-    constexpr const char* Vertex = "#version 300 es\n"
-                                   "void main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0,"
-                                   " gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }";
-    constexpr const char* Fragment = "#version 300 es\n"
-                                     "uniform mediump vec4 colour;\n"
-                                     "out mediump vec4 shown;\n"
-                                     "void main() { shown = colour; }";
-    const GLuint program = glCreateProgram();
-    for (const auto& [kind, text] : {std::pair(GL_VERTEX_SHADER, Vertex), std::pair(GL_FRAGMENT_SHADER, Fragment)})
-    {
-        const GLuint shader = glCreateShader(GLenum(kind));
-        glShaderSource(shader, 1, &text, nullptr);
-        glCompileShader(shader);
-        glAttachShader(program, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(program);
-    return program;
-}
-
-}
-
 std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
 {
     auto backend = std::make_shared<GlBackend>(surface);
@@ -154,29 +126,7 @@ void GlBackend::Show(const Texture& picture, Surface& window)
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
-    if (const float shade = window.Shade(); shade > 0)
-        DrawShade(size, shade);
     window.Swap();
-}
-
-void GlBackend::DrawShade(Size window, float opacity)
-{
-    constexpr auto Part = [](int shift) { return float(EmptyColour >> shift & 0xff) / 255; };
-    if (!shadeProgram)
-        shadeProgram = BuildShadeProgram();
-    glViewport(0, 0, window.width, window.height);
-    glUseProgram(shadeProgram);
-    glUniform4f(glGetUniformLocation(shadeProgram, "colour"), Part(16), Part(8), Part(0), opacity);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-    applied.pipeline = 0;
-    applied.program = nullptr;
-    applied.blending.reset();
-    applied.depth.reset();
-    applied.cullMode.reset();
 }
 
 void GlBackend::FinishFrame()

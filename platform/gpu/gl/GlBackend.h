@@ -88,7 +88,6 @@ private:
     void DeleteDiscarded();
     void Delete(DiscardedObject object);
     GLuint FindFramebuffer(const Texture& colour, const Texture* depth);
-    void DrawShade(Size window, float opacity);
 
     void BeginPass(const PassDescriptor& target);
     void UploadBuffer(const Buffer& buffer);
@@ -106,7 +105,6 @@ private:
     int maxTextureSize = 0;
 
     AppliedState applied;
-    GLuint shadeProgram = 0;
     std::vector<Framebuffer> framebuffers;
     std::vector<std::weak_ptr<GlProgram>> programs;
     uint64_t passNumber = 0;             // number of the pass that is being played

@@ -81,7 +81,7 @@ const Family Families[] = {
     {"Component", Modifier, {"UIModifier"}},
     {"UIModifier",
      Modifier,
-     {"UIModifierPropertyCopy", "UIModifierInterpolator", "UIModifierGroup", "UIModifierScroll", "UIModifierFade"}},
+     {"UIModifierPropertyCopy", "UIModifierInterpolator", "UIModifierGroup", "UIModifierScroll"}},
     {"UIModifier", Modifier, {"UIModifierRotate", "UIModifierShake", "UIModifierSineWave", "UIModifierVelocitySquish"}},
 };
 

@@ -292,7 +292,7 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
         {
             const Component* dot = ScreenFlow::GetInstance().FindElement(CanvasMain, "notification_events");
             ASSERT_TRUE(dot);
-            EXPECT_EQ(static_cast<const ComponentVisual*>(dot)->visible.GetLiveValue(), isShown);
+            EXPECT_EQ(static_cast<const ComponentVisual*>(dot)->visible, isShown);
         };
     };
     const auto refresh = [] { GetProfile()->wallet.Add(Currency::Coins, 1, EarnReason::EndRace); };

@@ -69,7 +69,7 @@ TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
     EXPECT_TRUE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible);
     screens.Open(CanvasMap);
     Run(5);
-    EXPECT_FALSE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible.GetLiveValue());
+    EXPECT_FALSE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible);
     EXPECT_EQ(screens.Heard(CanvasMap), "entered0 came_from_shop ");
 }
 

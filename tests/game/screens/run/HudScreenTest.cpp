@@ -178,36 +178,6 @@ TEST(Hud, ShowsThePauseAgainAfterALookAtTheControls)
           {FramesOfLoading + 160, [] { EXPECT_FALSE(World().IsPaused()); }}});
 }
 
-TEST(Hud, LetsTheHeroComeOutOfTheRunAndReturn)
-{
-    constexpr int Paused = FrameOfOpenMenu + FramesOfLoading + 200;
-    constexpr int Resumed = Paused + 60;
-    constexpr float Farthest = 0.2f; // from one frame to the next, in widths of the screen
-    GameRun run;
-    run.input = std::to_string(Paused - 100) + " key down space\n"; // he is at the ceiling then
-    std::optional<Vector2> before;
-    bool isLarge = false, wasLarge = false;
-    const auto look = [&](int frame)
-    {
-        if (frame == FrameOfOpenMenu)
-            StartStory();
-        if (frame == Paused || frame == Resumed)
-            GameScreenManager::GetInstance().HandleBackKey();
-        if (frame < Paused)
-            return;
-        isLarge = World().heroAbsence > 0;
-        wasLarge |= isLarge;
-        const Rectangle large = ScreenFlow::GetInstance().FindElement(HudGame, "hero_pause")->GetScreenRect();
-        const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
-        const Vector2 place =
-            isLarge ? large.Centre() : World().GetView().ToScreen(World().GetHero()->GetAnchor()) * screen;
-        EXPECT_LT((place - before.value_or(place)).Length(), Farthest * screen.x) << "frame " << frame - Paused;
-        before = place;
-    };
-    run.Play(Resumed + 30, look);
-    EXPECT_TRUE(wasLarge && !isLarge);
-}
-
 TEST(Hud, ShowsNothingOfTheCountdownBefore)
 {
     constexpr float Half = RunRevival::Time / 2; // when the ring changes its colour
@@ -270,7 +240,7 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
         }
         else if (step == FirstDeath && hero && hero->IsDead())
         {
-            EXPECT_EQ(World().heroAbsence, 0) << "he lies there while the player decides";
+            EXPECT_FALSE(World().isHeroHidden) << "he lies there while the player decides";
             PressKey("button_revive_gems");
             PressKey("button_revive_gems");
         }
