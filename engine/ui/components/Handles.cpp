@@ -11,7 +11,7 @@ namespace
 Component* FindHandle(Component& root, std::string_view handle)
 {
     for (Component* component = root.GetFirstChild(); component; component = component->GetNextInTree(&root))
-        if (auto* visual = GameCore::Cast<ComponentVisual>(component); visual && visual->handle->EqualsNoCase(handle))
+        if (auto* visual = GameCore::Cast<ComponentVisual>(component); visual && *visual->handle == handle)
             return visual;
     return nullptr;
 }

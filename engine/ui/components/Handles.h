@@ -6,7 +6,7 @@ namespace Tavrel
 {
 class Component;
 
-// Follows a path of handles, as in "panel.title": each is searched below the element before it, whatever its case. An
-// empty path leads to the root.
+// Follows a path of handles, as in "panel.title": each is searched below the element before it. An empty path leads to
+// the root.
 Component* FindByHandles(Component& root, std::string_view path);
 }

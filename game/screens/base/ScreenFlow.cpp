@@ -186,7 +186,7 @@ Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
     const AsciiString first = path.substr(0, path.find('.'));
     auto& known = GetKnownElement(screen, first);
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
-    if (!visual || !visual->handle->EqualsNoCase(first)) // gone or renamed
+    if (!visual || *visual->handle != first) // gone or renamed
         known = FindByHandles(*layout, first);
     path.remove_prefix(std::min(first.GetLength() + 1, path.size()));
     return known.Get() ? FindByHandles(*known.Get(), path) : nullptr;
