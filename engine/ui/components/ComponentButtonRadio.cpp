@@ -20,7 +20,6 @@ void ComponentButtonRadio::Group::Select(ComponentButtonRadio* member)
     if (!member || selected == member)
         return;
     selected = member;
-    needsDefault = false;
     for (ComponentButtonRadio* other : std::vector(members))
         if (other != member)
             other->checked = false;
@@ -54,14 +53,9 @@ void ComponentButtonRadio::Leave()
     if (!former)
         return;
     std::erase(former->members, this);
-    if (former->selected == this)
-    {
-        former->selected = nullptr;
-        former->needsDefault = true;
-        for (ComponentButtonRadio* member : former->members)
-            member->Wake(); // in its next update it selects the default
-    }
-    former->needsDefault &= !former->members.empty();
+    former->selected = nullptr;
+    for (ComponentButtonRadio* member : former->members)
+        member->Wake(); // in its next update it selects the default
 }
 
 void ComponentButtonRadio::OnCreated()
@@ -74,7 +68,7 @@ void ComponentButtonRadio::Update(float seconds)
 {
     ComponentButtonToggle::Update(seconds);
     Join();
-    if (group && group->needsDefault)
+    if (group && !group->selected)
         group->Select(group->FindDefault());
 }
 

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A switch in a group where at most one is on. Once one is on, there always is. The group may span several screens.
+// A switch in a group where exactly one is on. The group may span several screens.
 class ComponentButtonRadio : public ComponentButtonToggle
 {
 public:
@@ -19,12 +19,11 @@ public:
 
 private:
     // Members are in the order of joining. The default is the first member that is marked as such, or else the first
-    // one. It follows a selected member that has left.
+    // one. It is selected in the next update when no file turned on a member, and when any member has left.
     struct Group
     {
         std::vector<ComponentButtonRadio*> members;
         ComponentButtonRadio* selected = nullptr;
-        bool needsDefault = false;
 
         ComponentButtonRadio* FindDefault() const;
         void Select(ComponentButtonRadio* member);

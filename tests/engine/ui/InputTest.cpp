@@ -167,7 +167,7 @@ TEST_F(InterfaceInput, OneRadioButtonOfAGroupIsOn)
                 names += radio->GetName().CString();
         return names;
     };
-    EXPECT_EQ(on(), "");
+    EXPECT_EQ(on(), "b");
     static_cast<ComponentButtonRadio*>(screen.FindChild("c"))->checked = true;
     EXPECT_EQ(on(), "c");
     static_cast<ComponentButtonRadio*>(screen.FindChild("c"))->checked = false;
