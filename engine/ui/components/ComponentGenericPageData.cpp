@@ -71,10 +71,11 @@ std::vector<Json::ArrayIndex> ComponentGenericPageArray::ChooseEntries() const
 
     const DataSourcePath sortKey(pageDataSourceSortKey->View());
     const DataSource::Sorter goesBefore = DataSource::FindSorter(pageDataSourceSorter);
-    if (!sortKey.IsEmpty() && goesBefore)
-        std::stable_sort(chosen.begin(), chosen.end(),
-                         [&](Json::ArrayIndex a, Json::ArrayIndex b)
-                         { return goesBefore(sortKey.Resolve(list[a]), sortKey.Resolve(list[b])); });
+    if (sortKey.IsEmpty() || !goesBefore)
+        return chosen;
+    std::stable_sort(chosen.begin(), chosen.end(),
+                     [&](Json::ArrayIndex a, Json::ArrayIndex b)
+                     { return goesBefore(sortKey.Resolve(list[a]), sortKey.Resolve(list[b])); });
     if (pageDataSourceSortDescending)
         std::reverse(chosen.begin(), chosen.end());
     return chosen;
