@@ -307,7 +307,7 @@ ComponentSwipie::ComponentSwipie()
 
 void ComponentSwipie::OnLoaded()
 {
-    shownPage = formerPage = currentPage;
+    formerPage = currentPage;
     ComponentGenericPageArray::OnLoaded();
     if (sortPagesOnInit)
         SortPages();
