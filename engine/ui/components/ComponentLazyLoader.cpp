@@ -119,13 +119,13 @@ void ComponentLazyLoader::CheckLoading()
         TakeContent(*entry);
 }
 
-// Hides it, so that it doesn't try again in every frame.
+// Hides it, so that it doesn't try again in every frame. Listeners may name another screen instead.
 void ComponentLazyLoader::Fail()
 {
     state = State::Empty;
+    loadingFailed(*this);
     if (loadedName == *screenName)
         visible = false;
-    loadingFailed(*this);
 }
 
 // Copies the content, because the screen itself may be shown and other loaders may need it.

@@ -62,6 +62,12 @@ TEST_F(LazyLoader, HidesWhenItsScreenCantBeLoaded)
         "<component type='ComponentLazyLoader' Id='a'><property name='screenName' value='nowhere'/></component>");
     auto* loader = screen.FindComponent<ComponentLazyLoader>("a");
     EXPECT_TRUE(RunUntil([&] { return !loader->visible; }));
+
+    AddScreen("spare", "<component type='ComponentVisual' Id='one'/>");
+    loader->loadingFailed.Add([](Component& failed)
+                              { static_cast<ComponentLazyLoader&>(failed).screenName = AsciiString("spare"); });
+    loader->visible = true;
+    EXPECT_TRUE(RunUntil([&] { return loader->FindChild("one"); }));
 }
 
 TEST_F(LazyLoader, RefusesToLoadWhatItIsPartOf)
