@@ -165,7 +165,15 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
             GameCore::Cast<ComponentVisual>(interface.FindButtonAt(Vector2{x, y} * interface.GetScreenSize()));
         interface.GetDpadFocus().OnTouched(button && button->allowDpadFocus ? button : nullptr);
     }
-    const bool isTaken = PassToInterface(kind, touch, {x, y});
+    PostTouch(kind, touch, {x, y});
+}
+
+// The interface gets it first; the game's actions get what it doesn't take.
+void InputManager::PostTouch(UIInputEvent::Kind kind, uint32_t touch, Vector2 position)
+{
+    using Kind = UIInputEvent::Kind;
+    const bool isDown = kind != Kind::TouchUp;
+    const bool isTaken = PassToInterface(kind, touch, position);
 
     auto place = std::find(touches.begin(), touches.end(), touch);
     if (place == touches.end() && kind == Kind::TouchDown && !isTaken)
@@ -179,18 +187,18 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     *place = isDown ? touch : 0;
     const int number = int(place - touches.begin());
     Hold(InputCode::Touch1 + number, isDown);
-    SetAxis(InputCode::TouchAxisX1 + number, isDown, x);
-    SetAxis(InputCode::TouchAxisY1 + number, isDown, y);
+    SetAxis(InputCode::TouchAxisX1 + number, isDown, position.x);
+    SetAxis(InputCode::TouchAxisY1 + number, isDown, position.y);
     if (touch != newestTouch)
         return;
-    pointer = {x, y};
+    pointer = position;
     if (!isDown)
         newestTouch = 0;
     Hold(InputCode::MouseButton1, isDown);
     Hold(InputCode::Pointer, isDown);
-    SetAxis(InputCode::Pointer, kind == Kind::TouchMoved, x);
-    SetAxis(InputCode::MouseAxisX, isDown, x);
-    SetAxis(InputCode::MouseAxisY, isDown, y);
+    SetAxis(InputCode::Pointer, kind == Kind::TouchMoved, position.x);
+    SetAxis(InputCode::MouseAxisX, isDown, position.x);
+    SetAxis(InputCode::MouseAxisY, isDown, position.y);
 }
 
 void InputManager::OnMouseMoved(float x, float y)
@@ -255,12 +263,12 @@ void InputManager::MoveSpoofedTouch()
     if (spoofedPosition)
     {
         lastSpoofedPosition = *spoofedPosition;
-        PassToInterface(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
-                        lastSpoofedPosition);
+        PostTouch(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
+                  lastSpoofedPosition);
     }
     else if (std::exchange(isSpoofedDown, false))
-        PassToInterface(Kind::TouchUp, SpoofedTouch,
-                        {std::clamp(lastSpoofedPosition.x, 0.0f, 1.0f), std::clamp(lastSpoofedPosition.y, 0.0f, 1.0f)});
+        PostTouch(Kind::TouchUp, SpoofedTouch,
+                  {std::clamp(lastSpoofedPosition.x, 0.0f, 1.0f), std::clamp(lastSpoofedPosition.y, 0.0f, 1.0f)});
     spoofedPosition.reset();
 }
 

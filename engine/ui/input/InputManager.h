@@ -87,6 +87,7 @@ private:
     void OnMouseMoved(float x, float y);
     void OnWheelTurned(float x, float y, int right, int down);
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
+    void PostTouch(UIInputEvent::Kind kind, uint32_t touch, Vector2 position);
     bool PassToInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
     bool IsStrayClick(Vector2 position);
     void NotePress(int code, Vector2 position);

@@ -80,6 +80,11 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
     EXPECT_EQ(aimed, (Vector2{0.8f, 0.9f}));
 
     heard.clear();
+    input.SpoofTouch({0.9f, 0.9f});
+    RunInputFrames(2);
+    EXPECT_EQ(heard, "jump 1 100%\njump 4 0%\n");
+
+    heard.clear();
     controllers.resize(2);
     controllers[1].leftX = -0.75f;
     Hold(App::ControllerButton::A);
