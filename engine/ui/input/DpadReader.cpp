@@ -9,19 +9,23 @@
 
 namespace Tavrel
 {
+namespace
+{
+constexpr std::pair<int, bool DpadInput::*> Keys[] = {{InputCode::Up, &DpadInput::up},
+                                                      {InputCode::Down, &DpadInput::down},
+                                                      {InputCode::Left, &DpadInput::left},
+                                                      {InputCode::Right, &DpadInput::right}};
+constexpr std::pair<int, bool DpadInput::*> Buttons[] = {{InputCode::PadUp, &DpadInput::up},
+                                                         {InputCode::PadDown, &DpadInput::down},
+                                                         {InputCode::PadLeft, &DpadInput::left},
+                                                         {InputCode::PadRight, &DpadInput::right}};
+}
+
 // Buttons override sticks, and sticks override keys, which give one step per press.
 DpadReader::Direction DpadReader::ReadDirection()
 {
-    constexpr std::pair<int, Direction> Keys[] = {{InputCode::Up, Direction::Up},
-                                                  {InputCode::Down, Direction::Down},
-                                                  {InputCode::Left, Direction::Left},
-                                                  {InputCode::Right, Direction::Right}};
-    constexpr std::pair<int, Direction> Buttons[] = {{InputCode::PadUp, Direction::Up},
-                                                     {InputCode::PadDown, Direction::Down},
-                                                     {InputCode::PadLeft, Direction::Left},
-                                                     {InputCode::PadRight, Direction::Right}};
     constexpr float Resting = 0.5f; // sticks are never completely still
-    Direction direction = Direction::None;
+    Direction direction = nullptr;
     if (UserInterfaceManager::GetInstance().GetInputRestriction())
         return direction;
 
@@ -32,9 +36,9 @@ DpadReader::Direction DpadReader::ReadDirection()
     const auto larger = [&input](int a, int b)
     { return std::abs(input.GetValue(a)) > std::abs(input.GetValue(b)) ? input.GetValue(a) : input.GetValue(b); };
     if (const float x = larger(InputCode::PadRightStickX, InputCode::PadLeftStickX); std::abs(x) > Resting)
-        direction = x > 0 ? Direction::Right : Direction::Left;
+        direction = x > 0 ? &DpadInput::right : &DpadInput::left;
     if (const float y = larger(InputCode::PadRightStickY, InputCode::PadLeftStickY); std::abs(y) > Resting)
-        direction = y > 0 ? Direction::Down : Direction::Up;
+        direction = y > 0 ? &DpadInput::down : &DpadInput::up;
     for (const auto& [button, pressed] : Buttons)
         if (input.IsDown(button))
             direction = pressed;
@@ -69,13 +73,14 @@ DpadInput DpadReader::Read(float seconds, bool areStepsIgnored)
     }
     else
         untilRepeat -= seconds;
-    if (direction == Direction::None || areStepsIgnored || untilRepeat > TimeTolerance)
+    if (!direction || areStepsIgnored)
+        return input;
+    for (const auto& [button, step] : Buttons)
+        input.*step = InputManager::GetInstance().IsPressed(button);
+    if (untilRepeat > TimeTolerance)
         return input;
     untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;
-    input.up = direction == Direction::Up;
-    input.down = direction == Direction::Down;
-    input.left = direction == Direction::Left;
-    input.right = direction == Direction::Right;
+    input.*direction = true;
     return input;
 }
 }

@@ -15,7 +15,7 @@ struct DpadInput
 };
 
 // Reads the input for the focus from keyboard and controllers. A direction gives one step, and repeats while it is
-// held.
+// held. Other buttons that are pressed in the meantime give a step, too.
 class DpadReader
 {
 public:
@@ -23,18 +23,11 @@ public:
     void IgnoreSelectFor(float seconds); // also while a press from that time is still held
 
 private:
-    enum class Direction
-    {
-        None,
-        Up,
-        Down,
-        Left,
-        Right
-    };
+    using Direction = bool DpadInput::*; // null: none
     static Direction ReadDirection();
     bool ReadSelect(float seconds);
 
-    Direction held = Direction::None;
+    Direction held = nullptr;
     float untilRepeat = 0;
     int repeats = 0;
     float untilSelect = 0;

@@ -210,6 +210,9 @@ TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
     Hold(App::ControllerButton::Right);
     RunInputFrames();
     EXPECT_EQ(Focused(), "7");
+    Hold(App::ControllerButton::Up); // beside the held one
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "4");
 }
 
 TEST_F(InterfaceDevices, FocusOpensItemsAndBringsTheirPagesIntoSight)
