@@ -141,7 +141,7 @@ void ComponentAdvertisingSpace::Request()
     if (advertisement)
         HideCloseButton();
     else
-        SetTexture(nullptr);
+        ShowPicture(nullptr);
 }
 
 void ComponentAdvertisingSpace::Show(float seconds)
@@ -149,9 +149,15 @@ void ComponentAdvertisingSpace::Show(float seconds)
     untilCloseButton -= seconds;
     if (isCloseButtonAwaited && untilCloseButton <= 0)
         ShowCloseButton();
-    if (const SmartPtr<Texture2D> picture = advertisement->GetTexture(); picture != GetHandler().GetTexture())
-        SetTexture(picture);
+    ShowPicture(advertisement->GetTexture());
     PlaceAdvertisement();
+}
+
+// Without one, the space shows its own "texture".
+void ComponentAdvertisingSpace::ShowPicture(const SmartPtr<Texture2D>& picture)
+{
+    if (picture != GetHandler().GetGivenTexture())
+        SetTexture(picture);
 }
 
 void ComponentAdvertisingSpace::Pause()

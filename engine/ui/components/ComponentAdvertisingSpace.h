@@ -40,6 +40,7 @@ private:
     void KeepProportions();
     void Request();
     void Show(float seconds);
+    void ShowPicture(const SmartPtr<Texture2D>& picture);
     void Pause();
     void PlaceAdvertisement();
     void ShowCloseButton();

@@ -157,13 +157,14 @@ void ComponentTexture::SetTexture(SmartPtr<Texture2D> newTexture)
 {
     handler.SetTexture(std::move(newTexture));
     MarkClipDirty();
+    Wake();
 }
 
 SmartPtr<GameCore::GameCoreEntity> ComponentTexture::Clone() const
 {
     SmartPtr<GameCoreEntity> copy = ComponentVisual::Clone();
-    if (copy && handler.HasGivenTexture())
-        static_cast<ComponentTexture&>(*copy).SetTexture(handler.GetTexture());
+    if (const SmartPtr<Texture2D> given = handler.GetGivenTexture(); copy && given)
+        static_cast<ComponentTexture&>(*copy).SetTexture(given);
     return copy;
 }
 

@@ -32,7 +32,7 @@ public:
 
     static std::optional<BlendMode> ParseBlendMode(const AsciiString& name); // nothing if the name is unknown
 
-    void SetTexture(SmartPtr<Texture2D> newTexture); // overrides the texture's name
+    void SetTexture(SmartPtr<Texture2D> newTexture); // overrides the texture's name; null: no longer
     const ComponentTextureHandler& GetHandler() const { return handler; }
 
     SmartPtr<GameCoreEntity> Clone() const override;

@@ -53,7 +53,8 @@ void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
 {
     Release();
     texture = std::move(newTexture);
-    isGiven = true;
+    isGiven = bool(texture);
+    MarkForReload();
 }
 
 bool ComponentTextureHandler::NeedsReload() const

@@ -22,7 +22,7 @@ public:
     void SetNoMipMaps(bool value) { Change(noMipMaps, value); }
     void SetWrap(bool value) { Change(wraps, value); }
     void SetDrawingSize(Vector2 pixels);             // size on the screen; drawings are rasterised at this size
-    void SetTexture(SmartPtr<Texture2D> newTexture); // instead of loading one by name
+    void SetTexture(SmartPtr<Texture2D> newTexture); // instead of loading one by name; null: loads that one again
 
     bool NeedsReload() const; // also true if the screen now needs another resolution
     void MarkForReload() { needsReload = true; }
@@ -34,7 +34,7 @@ public:
     void Release();
 
     const SmartPtr<Texture2D>& GetTexture() const { return texture; }
-    bool HasGivenTexture() const { return isGiven; }
+    SmartPtr<Texture2D> GetGivenTexture() const { return isGiven ? texture : nullptr; } // not loaded by name
     bool IsVectorImage() const;
     Vector2 GetSize() const; // original size of the picture, in pixels
     // Converts an area of the picture to texture coordinates. Both range from 0 to 1.

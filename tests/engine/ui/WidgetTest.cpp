@@ -301,7 +301,7 @@ TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
     const ComponentScreen& screen = ShowContents(R"(
         <component type='ComponentAdvertisingSpace' Id='space'>
           <property name='adspaceDimensions' value='320x50'/><property name='adspaceName' value='shop'/>
-          <property name='autoShowCloseBtnInTime' value='0.5'/>
+          <property name='autoShowCloseBtnInTime' value='0.5'/><property name='texture' value='p.png'/>
           <component type='ComponentVisual' Id='closeButton'/></component>)");
     auto& space = *screen.FindComponent<ComponentAdvertisingSpace>("space");
     const auto& closeButton = *screen.FindComponent("@closeButton");
@@ -326,6 +326,8 @@ TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
     space.visible = true;
     RunFrames(3);
     EXPECT_TRUE(service.poster->place.IsEmpty());
+    Draw();
+    EXPECT_EQ(At(320, 50), Colour{0xFF80C0FF}); // its own picture
 }
 
 TEST_F(Widgets, SpaceWithoutAdvertisementCanBeClosed)
