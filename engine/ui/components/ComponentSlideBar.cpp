@@ -50,13 +50,15 @@ void ComponentSlideBar::UpdateSecondKnob()
     }
     else if (!knobs[1] && knobs[0])
     {
-        if (!FindChild("sliderTwo"))
+        auto* knob = GameCore::Cast<ComponentTexture>(FindChild("sliderTwo"));
+        if (!knob)
         {
-            const SmartPtr<GameCoreEntity> copy = knobs[0]->Clone();
+            const SmartPtr<ComponentTexture> copy = StaticCast<ComponentTexture>(knobs[0]->Clone());
             copy->SetName("sliderTwo");
             AddChild(copy);
+            knob = copy.Get();
         }
-        knobs[1] = AdoptKnob(FindChild("sliderTwo"));
+        knobs[1] = AdoptKnob(knob);
     }
     Wake();
 }
@@ -127,10 +129,11 @@ void ComponentSlideBar::Drag(int knob, float value)
     Property<float>& other = isFirst ? sliderPosTwo : sliderPosOne;
     if (hasSecondSlider && knobs[1] && snapSliders)
     {
-        float step = float(StepOf(value));
+        const float wanted = float(StepOf(value));
+        const float step = isFirst ? std::min(wanted, LastStep() - 1) : std::max(wanted, 1.0f);
         const float otherStep = float(StepOf(other));
-        step = isFirst ? std::min(step, LastStep() - 1) : std::max(step, 1.0f);
-        value = ValueOfStep(step);
+        if (step != wanted)
+            value = ValueOfStep(step);
         if (isFirst ? otherStep <= step : otherStep >= step)
             other = ValueOfStep(isFirst ? step + 1 : step - 1);
     }
@@ -148,16 +151,10 @@ void ComponentSlideBar::OnLoaded()
         AdoptFirstKnob();
     if (snapSliders)
     {
-        // Files can set a knob by its step or by its position.
-        if (sliderSnapIndexOne == 0)
-            sliderSnapIndexOne = StepOf(sliderPosOne);
-        if (sliderSnapIndexTwo == 0)
-            sliderSnapIndexTwo = StepOf(sliderPosTwo);
         sliderPosOne = ValueOfStep(float(sliderSnapIndexOne));
         sliderPosTwo = ValueOfStep(float(sliderSnapIndexTwo));
-        for (UIPropertyMapEntryGeneric* found : std::initializer_list<UIPropertyMapEntryGeneric*>{
-                 &sliderSnapIndexOne, &sliderSnapIndexTwo, &sliderPosOne, &sliderPosTwo})
-            found->SaveLoadedValue();
+        sliderPosOne.SaveLoadedValue();
+        sliderPosTwo.SaveLoadedValue();
     }
     shownValues = {sliderPosOne, sliderPosTwo};
     UpdateSecondKnob();

@@ -211,7 +211,7 @@ TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
         ShowContents("<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
                      "  <property name='width' value='200'/><property name='hasSecondSlider' value='true'/>"
                      "  <property name='snapSliders' value='true'/><property name='totalValues' value='5'/>"
-                     "  <property name='sliderPosTwo' value='0.5'/>"
+                     "  <property name='sliderSnapIndexTwo' value='2'/>"
                      "  <component type='ComponentTexture' Id='sliderOne'><property name='width' value='20'/>"
                      "    <property name='inputEnabled' value='true'/></component></component>");
     const SmartPtr<GameCore::GameCoreEntity> copy = screen.FindChild("bar")->Clone(); // as pages of lists are

@@ -239,7 +239,7 @@ TEST_F(Widgets, KeepTheirPartsAfterAReset)
         </component>
         <component type='ComponentSlideBar' Id='slider'>
           <property name='snapSliders' value='true'/><property name='totalValues' value='5'/>
-          <property name='sliderPosOne' value='0.5'/></component>
+          <property name='sliderSnapIndexOne' value='2'/></component>
         <component type='ComponentExpandingItem' Id='item'/>
         <component type='ComponentTimer' Id='timer'><property name='text' value='{0} left'/>
           <property name='localiseText' value='true'/><property name='selfCountdown' value='false'/></component>
