@@ -50,12 +50,12 @@ AsciiString ToText(const Json::Value& value)
 {
     if (value.isString())
         return value.asCString();
+    if (value.type() == Json::realValue) // whole ones look like others
+        return Format("{0}", value.asDouble());
     if (value.isInt64())
         return Format("{0}", value.asInt64());
     if (value.isUInt64())
         return Format("{0}", value.asUInt64());
-    if (value.isDouble())
-        return Format("{0}", value.asDouble());
     if (value.isBool())
         return Format("{0}", value.asBool());
     Json::StreamWriterBuilder compact;
