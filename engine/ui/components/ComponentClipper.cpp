@@ -9,6 +9,7 @@ namespace Tavrel
 {
 namespace
 {
+constexpr const char* BoundsName = "clippingBounds"; // a child with this name comes before others of its type
 constexpr int MinCorners = 3;
 constexpr int MaxCorners = 64;
 
@@ -40,7 +41,7 @@ void ComponentClipper::OnCreated()
 {
     ComponentVisual::OnCreated();
     if (!bounds)
-        UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentClippingBounds", "clippingBounds");
+        UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentClippingBounds", BoundsName);
     clipsChildren = true;
     clipsChildren.SaveLoadedValue();
 }
@@ -48,8 +49,9 @@ void ComponentClipper::OnCreated()
 void ComponentClipper::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)
 {
     ComponentVisual::OnChildAdded(child, reason);
-    if (!bounds)
-        bounds = GameCore::Cast<ComponentClippingBounds>(&child);
+    auto* added = GameCore::Cast<ComponentClippingBounds>(&child);
+    if (added && (!bounds || added->GetName() == BoundsName))
+        bounds = added;
     MarkClipDirty();
 }
 
