@@ -24,13 +24,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float ScreenHeight = 320; // in the units of control schemes
-
-Vector2 ToUnits(Vector2 partOfScreen)
-{
-    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
-    return partOfScreen * size * (ScreenHeight / size.y);
-}
+Vector2 ToPixels(Vector2 partOfScreen) { return partOfScreen * UserInterfaceManager::GetInstance().GetScreenSize(); }
 
 ControlButtons GetButtons(const DefControlScheme* scheme)
 {
@@ -70,7 +64,8 @@ void HudControls::Update(GameplayWorld& world)
     if (!hero)
         return;
     HoldJetpack();
-    hero->steering.finger = held.isBoost && !isResting ? std::optional(ToUnits(held.boostPoint)) : std::nullopt;
+    const Vector2 finger = held.boostPoint * world.GetView().GetSize();
+    hero->steering.finger = held.isBoost && !isResting ? std::optional(finger) : std::nullopt;
     const bool isAttackDown = GameInput::GetInstance()->IsDown(GameInputButton::Attack);
     hero->GetWeapon().isShootHeld = (held.isShoot || isAttackDown) && !isResting;
     UpdateButtons(world, hero->GetControlScheme());
@@ -114,7 +109,7 @@ void HudControls::PressOrMove(const ScreenEvent& event, const DefControlScheme* 
     if (held.isStick && event.touchId == held.stickTouch)
     {
         if (stick)
-            MoveStick(ToUnits(event.position), *stick);
+            MoveStick(ToPixels(event.position), *stick);
         return;
     }
 
@@ -192,7 +187,7 @@ void HudControls::StepRoulette()
 
 bool HudControls::HoldStick(const ScreenEvent& event, const ControlVirtualStick& stick)
 {
-    const Vector2 point = ToUnits(event.position);
+    const Vector2 point = ToPixels(event.position);
     if (!stick.appearsAtTouch && (point - stick.defaultPosition).Length() > stick.detectionRadius)
         return false;
     held.isStick = true;
@@ -226,10 +221,8 @@ void HudControls::UpdateStick(JetpackHero& hero, const DefControlScheme* scheme)
         hero.steering.stick = {std::abs(offset.x) < dead ? 0 : offset.x / distance,
                                std::abs(offset.y) < dead ? 0 : offset.y / distance};
     }
-    if (shown.stickBase.Set(held.stickBase))
-        Place("stick_base", held.stickBase);
-    if (shown.stickHead.Set(held.stickHead))
-        Place("stick_head", held.stickHead);
+    Place("stick_base", held.stickBase);
+    Place("stick_head", held.stickHead);
 }
 
 void HudControls::Place(const char* element, Vector2 point) const
@@ -237,8 +230,7 @@ void HudControls::Place(const char* element, Vector2 point) const
     layout[element].Change(
         [point](Component& found)
         {
-            const float scale = UserInterfaceManager::GetInstance().GetScreenSize().y / ScreenHeight;
-            const Vector2 place = found.GetUIParent()->ScreenToLocal(point * scale);
+            const Vector2 place = found.GetUIParent()->ScreenToLocal(point);
             static_cast<ComponentVisual&>(found).position = Vector3{place.x, place.y, 0};
         });
 }

@@ -51,7 +51,7 @@ private:
         uint32_t shootTouch = 0;
         bool isStick = false;
         uint32_t stickTouch = 0;
-        Vector2 stickBase; // in units of the screen
+        Vector2 stickBase; // in pixels
         Vector2 stickHead;
     } held;
 
@@ -62,8 +62,6 @@ private:
         LastShown<bool> powerupButton;
         LastShown<const DefPowerup*> pendingPowerup;
         LastShown<bool> stick;
-        LastShown<Vector2> stickBase;
-        LastShown<Vector2> stickHead;
         LastShown<bool> boostPressed;
         LastShown<bool> shootPressed;
     } shown;
