@@ -6,6 +6,7 @@
 #include "engine/ui/files/ComponentXmlReader.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Tavrel
 {
@@ -23,7 +24,10 @@ uint32_t ReadTime(const TiXmlElement& element)
     return SecondsToMilliseconds(PropertyValueFromString<float>(GetAttribute(element, "time")));
 }
 
-int ReadLoopCount(const AsciiString& text) { return text == "forever" ? -1 : StringToInt(text); }
+int ReadLoopCount(const AsciiString& text)
+{
+    return text == "forever" ? -1 : int(std::strtol(text.CString(), nullptr, 10));
+}
 }
 
 LoadedAnimation* ComponentXmlReader::StartAnimation(const TiXmlElement& element, Description& description)
