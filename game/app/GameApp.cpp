@@ -8,6 +8,7 @@
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UITextures.h"
+#include "engine/ui/core/UserInterfaceLayer.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -18,6 +19,7 @@
 #include "game/profile/PlatformShortcuts.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Tavrel
 {
@@ -224,8 +226,10 @@ void GameApp::JudgePatch()
 
 void GameApp::Render()
 {
+    const auto isBelowWorld = [](const UserInterfaceLayer& layer) { return layer.GetName() == "background"; };
+    interface->DrawLayers(isBelowWorld);
     game->gameplay.Render();
-    interface->DrawAllLayers();
+    interface->DrawLayers(std::not_fn(isBelowWorld));
     if (developmentTools)
         developmentTools->Render();
 }
