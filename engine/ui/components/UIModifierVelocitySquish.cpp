@@ -57,6 +57,8 @@ void UIModifierVelocitySquish::ApplyToTarget(Component& target)
     if (squishY)
         scale.y *= factor.y;
     visual->scale.SetFrameOverride(scale);
+    if (timeStep <= 0)
+        return;
 
     // Keeps the leading edge in place.
     Vector3 offset;
