@@ -40,6 +40,8 @@ private:
     void ShowTexts();
     void Enter(ScreenId lobby);
     void ReadNews(ScreenId lobby);
+
+    ScreenId passedLobby = NoScreen; // to which it has led on after a run
 };
 
 const RegisterScreen<GameModesScreen> registration(CanvasGameModes);
@@ -131,6 +133,8 @@ AsciiString DescribeChallengesBeaten(const PlayerProfile& profile)
 
 struct Mode
 {
+    ScreenId lobby;
+    const char* button;
     const char* lockedEvent;
     AsciiString (*describeLock)();
     const char* lockText;
@@ -140,14 +144,15 @@ struct Mode
     const char* notification;
 };
 constexpr Mode Modes[] = {
-    {"arcade_pressed_locked", DescribeArcadeLock, "arcade_lock", DescribeArcadeTime, "arcade_time", HasArcadeNews,
-     "notification_arcade"},
-    {"endless_pressed_locked", DescribeEndlessLock, "endless_lock", DescribeEndlessRecord, "endless_best",
-     HasEndlessNews, "notification_endless"},
-    {"boss_rush_pressed_locked", DescribeBossRushLock, "boss_rush_lock", DescribeBossRushRecord, "boss_rush_best",
-     [](const PlayerProfile& profile) { return profile.bossRush.HasNews(); }, "notification_boss_rush"},
-    {"challenge_pressed_locked", DescribeChallengesLock, "challenge_lock", DescribeChallengesBeaten, "challenge_beaten",
-     HasChallengeNews, "notification_challenges"},
+    {CanvasArcade, "button_arcade", "arcade_pressed_locked", DescribeArcadeLock, "arcade_lock", DescribeArcadeTime,
+     "arcade_time", HasArcadeNews, "notification_arcade"},
+    {CanvasEndless, "button_endless", "endless_pressed_locked", DescribeEndlessLock, "endless_lock",
+     DescribeEndlessRecord, "endless_best", HasEndlessNews, "notification_endless"},
+    {CanvasBossRush, "button_boss_rush", "boss_rush_pressed_locked", DescribeBossRushLock, "boss_rush_lock",
+     DescribeBossRushRecord, "boss_rush_best", [](const PlayerProfile& profile) { return profile.bossRush.HasNews(); },
+     "notification_boss_rush"},
+    {CanvasChallenges, "button_challenge", "challenge_pressed_locked", DescribeChallengesLock, "challenge_lock",
+     DescribeChallengesBeaten, "challenge_beaten", HasChallengeNews, "notification_challenges"},
 };
 }
 
@@ -162,6 +167,9 @@ void GameModesScreen::OnEnterRunning()
     layout.FireTrigger(lobby == NoScreen ? "set_visible_true" : "set_visible_false");
     if (lobby != NoScreen)
         Screens().Open(lobby);
+    else if (const auto* left = std::ranges::find(Modes, passedLobby, &Mode::lobby); left != std::end(Modes))
+        SetFocusTarget(layout[left->button]);
+    passedLobby = lobby;
 }
 
 void GameModesScreen::ShowModes()
