@@ -34,16 +34,17 @@ void ResultsScreen::OnUpdateRunning(float seconds, float)
     if (step == Step::Done)
         return;
     seconds *= GetUiSpeedFactor();
-    stepTime = std::max(stepTime - seconds, 0.0f);
+    const bool wasWaiting = std::exchange(stepTime, std::max(stepTime - seconds, 0.0f)) > 0;
     if (step == Step::Score)
         UpdateScore(seconds);
     UpdateEarnings(seconds);
     if (step == Step::Rewards)
         return UpdateRewards();
-    if (stepTime > 0 || (!isAutomatic && !std::exchange(isContinued, false)))
+    if (stepTime > 0)
         return;
-    isStepFinished = true;
-    GoOn();
+    isStepFinished |= wasWaiting; // once, also if a script decides when the next step begins
+    if (isAutomatic || std::exchange(isContinued, false))
+        GoOn();
 }
 
 void ResultsScreen::GoOn()

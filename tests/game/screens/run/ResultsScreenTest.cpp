@@ -1,3 +1,5 @@
+#include "game/screens/run/ResultsScreen.h"
+
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
@@ -73,6 +75,20 @@ TEST(Results, CelebrateNoRecordsInABeatenLaboratory)
     Play({{0, flyAgain},
           {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die); }},
           {320, checkBest}});
+}
+
+TEST(Results, TellAScriptThatTheyWaitForIt)
+{
+    const auto takeOver = []
+    {
+        auto* results = Screens().Find<ResultsScreen>();
+        results->StopAdvancing();
+        results->TakeFinishedStep(); // steps that ended before
+    };
+    Play({{0, [] { GameplayController::GetInstance()->StartRun({}); }},
+          {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die); }},
+          {300, takeOver},
+          {600, [] { EXPECT_TRUE(Screens().Find<ResultsScreen>()->TakeFinishedStep()); }}});
 }
 
 TEST(Results, ShowEachNewLevelWithItsOwnReward)
