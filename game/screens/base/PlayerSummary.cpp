@@ -152,8 +152,8 @@ void ScreenBase::ShowHeroOf(const PlayerProfile& profile, const Element& skeleto
 void ScreenBase::ShowEventBackground()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
-    layout["bg_main_menu"].SetTexture(event ? event->mainMenuBack.texture : AsciiString(),
-                                      event ? event->mainMenuBack.atlas : AsciiString());
+    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
+    layout["bg_main_menu"].SetPicture(hasOwn ? event->mainMenuBack : GameProperties::Get().mainMenuBackground);
 }
 
 // The layout has room for three materials.

@@ -98,7 +98,7 @@ protected:
     static void ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin = nullptr,
                          const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
     static void ShowHeroOf(const PlayerProfile& profile, const Element& skeleton);
-    void ShowEventBackground(); // replaces the layout's own background
+    void ShowEventBackground(); // without an event's, the game's own
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
     template <typename IsOpen, typename GetName> // both get the tab's index; closed ones can't be chosen
     static std::vector<Element> ShowTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen,

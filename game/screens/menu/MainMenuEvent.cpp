@@ -1,5 +1,4 @@
 #include "game/defs/DefLab.h"
-#include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/JetpackProgress.h"
@@ -33,7 +32,7 @@ void MainMenuScreen::RefreshEvent()
     else if (isNew)
         ShowNextBoss();
     if (isNew)
-        ShowBackground(current);
+        ShowEventBackground();
     if (current || next)
         ShowEventTime(current ? current->GetPeriod(profile.Now()).end - profile.Now() : secondsUntilStart);
 }
@@ -43,14 +42,6 @@ void MainMenuScreen::TurnEvent()
 {
     if (!std::exchange(isEventTurning, true))
         layout.FireTrigger("event_turn");
-}
-
-void MainMenuScreen::ShowBackground(const DefEvent* event)
-{
-    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
-    const Picture& picture = hasOwn ? event->mainMenuBack : GameProperties::Get().mainMenuBackground;
-    if (!picture.texture.IsEmpty())
-        layout["bg_main_menu"].SetPicture(picture);
 }
 
 void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)

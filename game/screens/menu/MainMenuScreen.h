@@ -67,7 +67,6 @@ private:
     void ShowNextEvent(const DefEvent& event);
     void ShowNextBoss();
     void ShowEventTime(int64_t seconds);
-    void ShowBackground(const DefEvent* event);
 
     // Offers of the shop, one at a time
     void RefreshOffers();
