@@ -37,7 +37,7 @@ void TipsPopup::ShowBossRushTips()
 {
     const auto& rules = GetDefs<DefBossRushBoss>();
     layout["br_info_1"].SetTextByKey("BR_INFO_POPUP_1");
-    layout["br_info_2"].SetTextByKey("BR_INFO_POPUP_2", rules.initialLives, rules.maxLives, rules.numWavesRecoverLife);
+    layout["br_info_2"].SetTextByKey("BR_INFO_POPUP_2", rules.initialLives, rules.numWavesRecoverLife, rules.maxLives);
     layout["br_info_3"].SetTextByKey("BR_INFO_POPUP_3");
     layout["br_info_4"].SetTextByKey("BR_INFO_POPUP_4");
 }
