@@ -95,7 +95,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, in
     rides.push_back({&moment, column, row, button});
     button.FireTrigger(Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours));
     page["swipie_skins"].ClearPages();
-    if (GameProperties::Get().hasWowSkins && GetProfile()->wowMoments.GetLevel(&moment) >= 0)
+    if (GameProperties::Get().hasWowSkins)
         AddLooks(moment, page);
 }
 
