@@ -1,6 +1,7 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
@@ -154,10 +155,10 @@ void ResultsScreen::ShowChallengeTime(float part)
 
 void ResultsScreen::ShowMedal(float value)
 {
-    const DefGameMode* mode = RunResults::GetInstance().gameMode.Get();
+    const auto& awarded = RunResults::GetInstance().medalScores;
     int reached = -1;
-    for (int i = 0; mode && i < int(mode->medalScores.size()); ++i)
-        if (const int threshold = mode->medalScores[size_t(i)]; threshold > 0 && value >= float(threshold))
+    for (int i = 0; i < int(awarded.size()); ++i)
+        if (awarded[size_t(i)] > 0 && value >= float(awarded[size_t(i)]))
             reached = i;
     if (reached == medal)
         return;
@@ -175,7 +176,7 @@ void ResultsScreen::ShowNextMedal()
 {
     const auto& scores = RunResults::GetInstance().gameMode->medalScores;
     const auto next = size_t(medal + 1);
-    const bool isThere = next < scores.size() && scores[next] > 0;
+    const bool isThere = GameProperties::Get().hasMedals && next < scores.size() && scores[next] > 0;
     layout["next_medal"].SetProperty("visible", isThere);
     if (!isThere)
         return;
