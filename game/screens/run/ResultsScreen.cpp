@@ -20,6 +20,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/LabRequirement.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/modes/LobbyRun.h"
 #include "game/screens/modes/MapScreen.h"
 
@@ -85,7 +86,7 @@ void ResultsScreen::OnEnterRunning()
     Fill();
     ShowEventBackground();
     ShowHero(layout["hero_results"]);
-    layout.FireTrigger("games_disable");
+    layout.FireTrigger(GetProfile()->isOnboardingFinished && HasMoreGames() ? "games_enable" : "games_disable");
     SetFocusTarget(layout["button_skip"]);
 }
 

@@ -11,7 +11,6 @@
 #include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
@@ -245,8 +244,6 @@ void ResultsScreen::Finish()
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
         Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)), trophy->icon);
-    if (GetProfile()->isOnboardingFinished && HasMoreGames())
-        layout.FireTrigger("games_enable");
     SetFocusTarget(layout["button_ok"]); // players who hurry the count must not pay for another run
 }
 
