@@ -208,6 +208,8 @@ void ResultsScreen::FillMaterials()
         const Element material = layout[Format("material_{0}", i + 1)];
         const bool isShown = kind == Kind::BossRush || (set && set->GetValue(i) > 0);
         material.FireTrigger(isShown ? "enable_material" : "disable_material");
+        material["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),
+                                             "art/textures/velloui/atlas_hero.atlas");
         material["value_material"].SetText(Format("{0}", results.materials[size_t(i)]));
     }
 }
