@@ -220,7 +220,7 @@ void ResultsScreen::FillBossRush()
     const BossRushProgress& record = GetProfile()->bossRush;
     const auto total = int(GetDefs<DefBossRushBoss>().GetCount());
     layout["score_enemies"].SetText(Format("{0}/{1}", results.bossesDefeated, total));
-    layout["value_best_enemies"].SetText(Format("{0}/{1}", results.previousBestScore, total)); // a new record follows
+    layout["value_best_enemies"].SetText(Format("{0}/{1}", record.bestScore, total));
     layout["value_best_time"].SetText(FormatRaceTime(record.bestTime));
     layout["timer_boss_rush"].SetText(FormatRaceTime(results.bossRushTime));
     layout.FireTrigger(results.bossRushTime > 0    ? "enable_time"
