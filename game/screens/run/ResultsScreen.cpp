@@ -181,10 +181,8 @@ void ResultsScreen::FillWay()
 
     if (const DefLab* lab = results.lab.Get())
     {
-        const bool hasPicture = !lab->bossIcon.texture.IsEmpty();
-        layout.FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
-        if (hasPicture)
-            layout["icon_custom"].SetPicture(lab->bossIcon);
+        layout.FireTrigger(lab->isBoss ? "enable_boss" : "enable_custom");
+        layout["icon_custom"].SetPicture(lab->bossIcon);
         layout["lab_requirement"].SetText(results.isLabCompleted ? AsciiString() : DescribeRequirement(*lab));
         layout["title_story"].SetTextByKey(results.isLabCompleted ? "RESULTS_BOSS_BEATEN" : "RESULTS_STORY",
                                            GetGameText(lab->bossName));
