@@ -124,7 +124,7 @@ void ResultsScreen::Fill()
         if (previousBest == 0)
             GetPanel()["old"].SetProperty("visible", false); // there is nothing to beat yet
     }
-    if (kind == Kind::Story)
+    if (hasKudos)
         FillWay();
     if (kind == Kind::Challenge)
     {
@@ -170,12 +170,13 @@ bool ResultsScreen::ShowsEvent() const
 // The way to the boss, with the best attempt so far
 void ResultsScreen::FillWay()
 {
-    const RunResults& results = Results();
-    if (previousBest > 0 && previousBest < goal)
-        layout["results_kudos_best_bar"].SetTextByKey("HUD_BEST", FormatScore(previousBest));
-    else
-        layout["results_kudos_best_bar"].SetText({});
+    layout["results_kudos_bar"].SetText(FormatScore(score));
+    layout["results_kudos_best_bar"].SetText(FormatScore(previousBest));
     layout["kudos_goal"].SetText(FormatScore(goal));
+    if (kind == Kind::Endless)
+        return;
+
+    const RunResults& results = Results();
     layout["points_fill"].SetAnimationTime("points_fill", 0);
     layout["points_best_fill"].SetAnimationTime("points_best_fill", GetPart(float(previousBest), float(goal)));
 
@@ -206,9 +207,9 @@ void ResultsScreen::FillMaterials()
         const Element material = layout[Format("material_{0}", i + 1)];
         const bool isShown = kind == Kind::BossRush || (set && set->GetValue(i) > 0);
         material.FireTrigger(isShown ? "enable_material" : "disable_material");
+        material["value_material"].SetText(Format("{0}", results.materials[size_t(i)]));
         material["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),
                                              "art/textures/velloui/atlas_hero.atlas");
-        material["value_material"].SetText(Format("{0}", results.materials[size_t(i)]));
     }
 }
 
