@@ -70,7 +70,7 @@ void ShopOffersPopup::BuildPages()
     {
         const Element page = layout["swipie_offers"].AddPage();
         page["button_buy"].SetUserData(offer.id);
-        pages.push_back({&offer, page["content_offer"]});
+        pages.push_back({&offer, page["content_offer"].Rename(offer.id)}); // so that scripts can point to it
         if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(offer.id))
         {
             ShowOfferPicture(pages.back().content, *look, look->animationPopup);
