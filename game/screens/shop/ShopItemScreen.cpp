@@ -77,14 +77,9 @@ AsciiString ShopItemScreen::Describe(const Reward& thing)
 
 bool ShopItemScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& item)
 {
-    if (!StorePurchases::IsOpen())
-    {
-        where[element].SetTextByKey("STORE_CLOSED");
-        where.FireTrigger("price_locked");
-        return true;
-    }
     const AsciiString& price = StorePurchases::GetInstance().GetPriceText(item.productId);
-    where[element].SetText(price.IsEmpty() ? AsciiString("-") : price);
+    if (!price.IsEmpty())
+        where[element].SetText(price);
     return !price.IsEmpty();
 }
 

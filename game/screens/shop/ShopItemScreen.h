@@ -21,7 +21,7 @@ protected:
     void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const Element& where, const DefShopItem& look);
     void ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets); // one bullet for each thing
-    // True once the store has sent the price. Without a store, the item is shown as locked.
+    // True once the store has sent the price
     bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& item);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& item); // what the player gets

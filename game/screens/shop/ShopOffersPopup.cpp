@@ -37,7 +37,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void BuildPages();
-    bool ShowPrice(const Page& page); // false while the store hasn't answered
+    void ShowPrice(const Element& where, const ShopItemMeta& offer);
     void Refresh();
     void Buy(const ShopItemMeta& offer);
 
@@ -71,6 +71,7 @@ void ShopOffersPopup::BuildPages()
         const Element page = layout["swipie_offers"].AddPage();
         page["button_buy"].SetUserData(offer.id);
         pages.push_back({&offer, page["content_offer"].Rename(offer.id)}); // so that scripts can point to it
+        ShowPrice(pages.back().content, offer);
         if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(offer.id))
         {
             ShowOfferPicture(pages.back().content, *look, look->animationPopup);
@@ -90,18 +91,18 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
     if (GetProfile()->Now() != shownSecond)
         Refresh();
     for (Page& page : pages)
-        if (!page.isPriceKnown)
-            page.isPriceKnown = ShowPrice(page);
+        if (page.offer->currency == ShopCurrency::RealMoney && !page.isPriceKnown)
+            page.isPriceKnown = ShowStorePrice(page.content, "buy_cost_value", *page.offer);
 }
 
-bool ShopOffersPopup::ShowPrice(const Page& page)
+// The store sends its prices later.
+void ShopOffersPopup::ShowPrice(const Element& where, const ShopItemMeta& offer)
 {
-    if (page.offer->currency == ShopCurrency::RealMoney)
-        return ShowStorePrice(page.content, "buy_cost_value", *page.offer);
-    page.content["buy_cost_value"].SetText(Describe({RewardType::HC, {}, int(page.offer->price)}));
-    if (GetProfile()->wallet.Get(Currency::HC) < int(page.offer->price))
-        page.content.FireTrigger("price_locked");
-    return true;
+    if (offer.currency != ShopCurrency::HC)
+        return where["buy_cost_value"].SetText("-");
+    where["buy_cost_value"].SetText(Describe({RewardType::HC, {}, int(offer.price)}));
+    if (GetProfile()->wallet.Get(Currency::HC) < int(offer.price))
+        where.FireTrigger("price_locked");
 }
 
 void ShopOffersPopup::Refresh()
@@ -139,8 +140,6 @@ void ShopOffersPopup::Buy(const ShopItemMeta& offer)
             Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, int(offer.price)});
         return;
     }
-    if (!StorePurchases::IsOpen())
-        return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
     Screens().Open(BarSpinningWheel);
     StorePurchases::GetInstance().StartPurchase(offer.productId);
     Screens().GoTo(CanvasShop, ShopRequest{ShopRequest::Source::Offer, ShopCategory::Offer});

@@ -144,8 +144,6 @@ void ShopScreen::Choose(const AsciiString& id)
             Screens().Open(PopupShopOffer, ShopOfferRequest{item->id});
             break;
         }
-        if (!StorePurchases::IsOpen())
-            return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
         Screens().Open(BarSpinningWheel);
         StorePurchases::GetInstance().StartPurchase(item->productId);
         break;

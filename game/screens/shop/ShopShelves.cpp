@@ -182,7 +182,10 @@ void ShopScreen::AddCard(const ShopItemMeta& item, size_t shelf, const Element& 
         card.button.FireTrigger("price_hc");
         card.button["text_hc_value"].SetText(FormatThousands(int(item.price)));
         break;
-    case ShopCurrency::RealMoney: card.button.FireTrigger("price_real_money"); break;
+    case ShopCurrency::RealMoney:
+        card.button.FireTrigger("price_real_money");
+        card.button["text_real_money_value"].SetText("-"); // until the store sends the price
+        break;
     case ShopCurrency::Ad: card.button.FireTrigger("price_video"); break;
     }
 }
