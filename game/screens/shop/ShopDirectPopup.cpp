@@ -85,16 +85,12 @@ void ShopDirectPopup::ShowMissing()
     layout["text_go"].SetText(isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
-    if (price > purse)
-    {
-        AsciiString text = Format(GetGameText("SHOP_MISSING_AMOUNT"), FormatThousands(price), FormatThousands(purse),
-                                  FormatThousands(price - purse));
-        if (missing == ShopCategory::Energy && !GetProfile()->energy.IsFull())
-            text += "\n" + Format(GetGameText("SHOP_FREE_ENERGY"), FormatDuration(secondsUntilEnergy));
-        layout["text_desc"].SetText(text);
-    }
-    else if (isSold)
-        layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
+    layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name, FormatThousands(price),
+                                     FormatThousands(price - purse));
+    if (missing == ShopCategory::Energy && !GetProfile()->energy.IsFull())
+        layout["text_free"].SetTextByKey("SHOP_FREE_ENERGY", FormatDuration(secondsUntilEnergy));
+    else
+        layout["text_free"].SetText({});
 }
 
 void ShopDirectPopup::OnEvent(const ScreenEvent& event)
