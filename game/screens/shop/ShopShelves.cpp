@@ -1,3 +1,5 @@
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/Handles.h"
 #include "game/defs/DefShopItem.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
@@ -116,6 +118,12 @@ void ShopScreen::AddGift()
     page["section_title"].SetTextByKey("SHOP_GIFT");
     SetWidth(page, GiftWidth);
     gift = page["swipie_content"].AddPage("template_gift")["button_gift"];
+    layout["swipie_shop"].Change(
+        [](Component& pages)
+        {
+            if (!FindByHandles(pages, "button_gift")) // the layout has no gift
+                GameCore::Cast<ComponentSwipie>(&pages)->numPages = 0;
+        });
 }
 
 // The seven days of this week, and whether today's gift is waiting
