@@ -100,7 +100,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::PageChanged && event.name == "swipie_shop")
     {
-        if (tabTime <= 0) // while scrolling to a tab, ignore the shelves on the way
+        if (tabTime <= 0)
             MarkTab(event.page);
     }
     else if (event.Is("pack_pressed"))
@@ -110,12 +110,9 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
         const bool isFirst = std::none_of(shelves.begin(), shelves.begin() + ptrdiff_t(shelf),
                                           [](const Shelf& earlier) { return earlier.width > 0; });
+        GoToShelf(shelves[shelf]);
         if (isFirst)
-            layout["swipie_shop"].GoToPage(0); // the daily gift comes before it
-        else
-            layout["swipie_shop"].GoToPage(shelves[shelf].page);
-        MarkTab(shelves[shelf].page.GetPath());
-        tabTime = 0.6f; // long enough to scroll there
+            layout["swipie_shop"].GoToPage(0, false); // the daily gift comes before it
     }
     else if (event.Is("pack_focus") && IsSteeredByController()) // it reaches shelves that can't scroll to the beginning
     {

@@ -61,6 +61,7 @@ private:
     static void SetWidth(const Element& page, float cards);
     void RefreshCard(const Card& card);
     void ShowShelf(std::optional<ShopCategory> section); // without a section, it stays at the beginning
+    void GoToShelf(const Shelf& shelf);
 
     void Choose(const AsciiString& id);
     void FollowPurchase();

@@ -258,13 +258,18 @@ void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
         {
             while (filledShelves <= i)
                 FillShelf();
-            layout["swipie_shop"].GoToPage(shelves[i].page, false);
-            MarkTab(shelves[i].page.GetPath());
-            tabTime = 0.6f; // the last shelf can't scroll far enough to mark its own tab
+            GoToShelf(shelves[i]);
             const auto first =
                 std::find_if(cards.begin(), cards.end(), [i](const Card& card) { return card.shelf == i; });
             if (first != cards.end() && IsSteeredByController())
                 SetFocusTarget(first->button);
         }
+}
+
+void ShopScreen::GoToShelf(const Shelf& shelf)
+{
+    layout["swipie_shop"].GoToPage(shelf.page, false);
+    MarkTab(shelf.page.GetPath());
+    tabTime = 0.6f; // the last shelf can't scroll far enough to mark its own tab
 }
 }
