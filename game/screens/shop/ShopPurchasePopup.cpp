@@ -28,7 +28,8 @@ private:
         Picture picture;
         int price = 0; // in gems
         AsciiString name;
-        std::vector<Reward> contents; // of an item in the shop
+        int amount = 0;         // of coins, tokens or energy
+        AsciiString contents{}; // of a special offer
     };
 
     void OnEnterRunning() override;
@@ -37,7 +38,6 @@ private:
 
     bool IsForSkin() const { return GetRequest<ShopPurchaseRequest>().isForSkin; }
     Purchase GetPurchase() const;
-    void ShowContents(const std::vector<Reward>& contents);
     void OfferGems();
     void BuySkin();
 };
@@ -60,14 +60,20 @@ ShopPurchasePopup::Purchase ShopPurchasePopup::GetPurchase() const
     if (IsForSkin())
     {
         const DefSkin* skin = GetSkin();
-        return skin ? Purchase{skin->icon, skin->priceHC, GetGameText(skin->name), {}} : Purchase{};
+        return skin ? Purchase{skin->icon, skin->priceHC, GetGameText(skin->name)} : Purchase{};
     }
     const ShopItemMeta* item = GetShop() ? GetShop()->GetPendingItem() : nullptr;
     if (!item)
         return {};
     const DefShopItem* look = GetDefs<DefShopItem>().FindById(item->id);
-    return {look ? look->icon : Picture(), int(item->price), look ? GetGameText(look->title) : AsciiString(),
-            GetContents(*item)};
+    Purchase purchase{look ? look->icon : Picture(), int(item->price), look ? GetGameText(look->title) : AsciiString()};
+    if (item->category != ShopCategory::Offer)
+        purchase.amount = int(item->amount);
+    else
+        for (const Reward& thing : GetContents(*item))
+            purchase.contents =
+                purchase.contents.IsEmpty() ? Describe(thing) : Format("{0}, {1}", purchase.contents, Describe(thing));
+    return purchase;
 }
 
 void ShopPurchasePopup::OnEnterRunning()
@@ -79,23 +85,14 @@ void ShopPurchasePopup::OnEnterRunning()
     layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     layout["offer_pack"].SetPicture(purchase.picture);
     layout["text_pack_title"].SetText(purchase.name);
-    ShowContents(purchase.contents);
+    layout["text_pack_value"].SetText(purchase.amount > 0 ? Format("+{0}", FormatThousands(purchase.amount))
+                                                          : AsciiString());
+    layout["text_pack_contents"].SetText(purchase.contents);
     layout["buy_cost_value"].SetText(FormatThousands(purchase.price));
     layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
     if (!isAffordable)
         layout["text_missing"].SetTextByKey("SHOP_MISSING_GEMS", gems, purchase.price - gems);
-}
-
-void ShopPurchasePopup::ShowContents(const std::vector<Reward>& contents)
-{
-    constexpr int SizeOfOne = 24;
-    constexpr int SizeOfList = 15;
-    AsciiString list;
-    for (const Reward& thing : contents)
-        list = list.IsEmpty() ? Describe(thing) : Format("{0}, {1}", list, Describe(thing));
-    layout["text_pack_value"].SetFontSize(contents.size() > 1 ? SizeOfList : SizeOfOne);
-    layout["text_pack_value"].SetText(list);
 }
 
 // Closes when the purchase is finished or cancelled.

@@ -183,7 +183,7 @@ void ShopScreen::AddCard(const ShopItemMeta& item, size_t shelf, const Element& 
         GetProfile()->shop.SetOfferDiscovered(item.id, true);
     }
     else
-        card.button["text_pack_value"].SetText(FormatThousands(int(item.amount)));
+        card.button["text_pack_value"].SetText(Format("+{0}", FormatThousands(int(item.amount))));
     switch (item.currency)
     {
     case ShopCurrency::HC:
