@@ -7,6 +7,7 @@ inline constexpr auto NamesOf<DefAvatar::UnlockMethod> = MakeNames("prestige", "
 
 void DefAvatar::Bind(JsonSerializer& json)
 {
+    json.Field("name", name);
     icon.Bind(json);
     json.Field("unlocked_by_default", isUnlockedByDefault);
     json.Field("hidden_until_owned", isHiddenUntilOwned);

@@ -19,6 +19,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
+    AsciiString name;
     Picture icon;
     bool isUnlockedByDefault = false;
     bool isHiddenUntilOwned = false;

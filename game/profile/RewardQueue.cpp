@@ -177,10 +177,8 @@ RewardLook LookOfRecord(const Reward& reward, const char* title, const char* sou
     const Record* record = Find<Record>(reward);
     if (!record)
         return {};
-    AsciiString name;
-    if constexpr (requires { record->name; })
-        name = record->name;
-    return {reward.type, title ? AsciiString(title) : name, title ? name : AsciiString(), record->icon, soundCue};
+    return {reward.type, title ? AsciiString(title) : record->name, title ? record->name : AsciiString(), record->icon,
+            soundCue};
 }
 
 RewardLook LookOfSection(const Reward& reward, const char* keyPrefix, const char* iconPrefix, AsciiString soundCue)
@@ -218,7 +216,7 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::Building: return LookOfSection(reward, "ROOM_", "icon_room_", "uiFactoryUnlock");
     case RewardType::SkinHero: return LookOfRecord<DefHeroSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::SkinJetpack: return LookOfRecord<DefJetpackSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
-    case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, "REWARD_TITLE_AVATAR", "uiRewardGetJetpackSkin");
+    case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::Trophy: return LookOfRecord<DefTrophy>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::Prestige:
     {
