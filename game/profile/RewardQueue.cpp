@@ -229,7 +229,8 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::FactoryEvent:
     {
         const AsciiString key = AsciiString("TROUBLE_") + InCapitals(reward.id.View()).View();
-        return {reward.type, key, key, {"trouble.tex", "art/textures/velloui/atlas_scenes.atlas"}, "uiFactoryUnlock"};
+        return {
+            reward.type, key, {}, {"trouble.tex", "art/textures/velloui/atlas_scenes.atlas"}, "uiRewardGetJetpackSkin"};
     }
     default: return {};
     }
