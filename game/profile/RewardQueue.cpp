@@ -140,22 +140,20 @@ struct CountedLook
 {
     RewardType type;
     const char* title;
-    const char* single; // the title of one
     const char* icon;
     const char* atlas;
     const char* soundCue;
 };
 constexpr const char* RewardAtlas = "art/textures/velloui/atlas_reward.atlas";
 constexpr CountedLook CountedLooks[] = {
-    {RewardType::Gold, "COINS", "COIN", "icon_coin_big.tex", RewardAtlas, "uiRewardGetCoin"},
-    {RewardType::HC, "HARD_CURRENCY", "GEM", "icon_gems_big.tex", RewardAtlas, "uiRewardGetGem"},
-    {RewardType::GachaToken, "GACHA_TOKENS", "GACHA_TOKEN", "icon_gacha_token_big.tex", RewardAtlas,
-     "uiRewardGetToken"},
-    {RewardType::Blueprint, "BLUEPRINTS", "BLUEPRINT", "icon_blueprint.tex", RewardAtlas, "uiRewardGetBluePrint"},
-    {RewardType::Stickies, "STICKIS", "STICKI", "ic_sticky.tex", "art/textures/velloui/atlas_stickers.atlas",
+    {RewardType::Gold, "COINS", "icon_coin_big.tex", RewardAtlas, "uiRewardGetCoin"},
+    {RewardType::HC, "HARD_CURRENCY", "icon_gems_big.tex", RewardAtlas, "uiRewardGetGem"},
+    {RewardType::GachaToken, "GACHA_TOKENS", "icon_gacha_token_big.tex", RewardAtlas, "uiRewardGetToken"},
+    {RewardType::Blueprint, "BLUEPRINTS", "icon_blueprint.tex", RewardAtlas, "uiRewardGetBluePrint"},
+    {RewardType::Stickies, "STICKIS", "ic_sticky.tex", "art/textures/velloui/atlas_stickers.atlas",
      "uiRewardGetMarble"},
-    {RewardType::Energy, "ENERGY", "ENERGY", "icon_energy.tex", RewardAtlas, "uiRewardGetEnergy"},
-    {RewardType::XP, "XP", "XP", "icon_experience_big.tex", RewardAtlas, "uiRewardGetXP"},
+    {RewardType::Energy, "ENERGY", "icon_energy.tex", RewardAtlas, "uiRewardGetEnergy"},
+    {RewardType::XP, "XP", "icon_experience_big.tex", RewardAtlas, "uiRewardGetXP"},
 };
 
 AsciiString InCapitals(std::string_view id)
@@ -192,11 +190,7 @@ RewardLook DescribeReward(const Reward& reward)
 {
     for (const CountedLook& look : CountedLooks)
         if (look.type == reward.type)
-            return {reward.type,
-                    reward.amount == 1 ? look.single : look.title,
-                    Format("{0}", reward.amount),
-                    {look.icon, look.atlas},
-                    look.soundCue};
+            return {reward.type, look.title, Format("{0}", reward.amount), {look.icon, look.atlas}, look.soundCue};
     switch (reward.type)
     {
     case RewardType::Jetpack: return LookOfRecord<DefJetpack>(reward, "REWARD_TITLE_JETPACK", "uiRewardGetJetpackCore");
