@@ -25,7 +25,6 @@ struct HttpRequest
     std::string body{};                 // only POST and PUT send one
 
     int timeoutSeconds = 60;        // for the whole transfer
-    int silenceSeconds = 30;        // longest time without a single byte
     size_t sizeLimit = 1024 * 1024; // for the response's body
 };
 

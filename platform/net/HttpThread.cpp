@@ -14,7 +14,8 @@ namespace
 
 using Transfer = HttpRequestManager::Transfer;
 
-constexpr int LongestWait = 1000; // milliseconds
+constexpr int LongestWait = 1000;   // milliseconds
+constexpr long LongestSilence = 60; // seconds in which a server sends less than a byte each
 
 const char* NameOf(HttpMethod method)
 {
@@ -85,9 +86,9 @@ void SetOptions(Transfer& transfer)
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // a slow name server mustn't delay the program's exit
     curl_easy_setopt(handle, CURLOPT_USERAGENT, "quillmere");
     curl_easy_setopt(handle, CURLOPT_TIMEOUT, long(request.timeoutSeconds));
-    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, long(std::min(request.timeoutSeconds, request.silenceSeconds)));
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LongestSilence);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(request.silenceSeconds));
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, LongestSilence);
 
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
     curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, ReceiveHeader);
