@@ -87,14 +87,17 @@ private:
         const ssize_t received = recv(connection, buffer, sizeof buffer, 0);
         if (received <= 0)
             return received < 0 && errno == EAGAIN;
+        const bool hadLength = incoming.size() >= 2;
         incoming.append(buffer, size_t(received));
         if (incoming.size() < 2)
             return true;
+        if (!hadLength)
+            deadline = Clock::now() + patience;
         const size_t length = size_t(uint8_t(incoming[0])) << 8 | uint8_t(incoming[1]);
         if (incoming.size() < 2 + length)
             return true;
         std::optional<DnsPacket> read = DnsPacket::Read(std::string_view(incoming).substr(2, length));
-        if (read && read->identifier == request.identifier && read->questions == request.questions)
+        if (read && read->identifier == request.identifier)
             response = std::move(*read);
         return false;
     }

@@ -16,8 +16,8 @@ public:
     // The message is empty if no valid answer came in time.
     using Callback = std::function<void(const DnsPacket&)>;
 
-    // An IPv4 address with an optional port: "192.0.2.1", "127.0.0.1:5353". The patience applies to connecting and
-    // answering separately.
+    // An IPv4 address with an optional port: "192.0.2.1", "127.0.0.1:5353". The patience applies to connecting, to
+    // the answer's length and to the answer separately.
     explicit DnsClient(std::string server, std::chrono::milliseconds patience = std::chrono::seconds(4));
     ~DnsClient(); // drops pending queries without calling back
 

@@ -61,7 +61,6 @@ public:
     explicit Reader(std::string_view bytes) : bytes(bytes) {}
 
     bool isSound = true;
-    bool IsAtEnd() const { return position == bytes.size(); }
 
     uint8_t Take8()
     {
@@ -198,7 +197,7 @@ std::optional<DnsPacket> DnsPacket::Read(std::string_view bytes)
     packet.answers = TakeRecords(reader, answers);
     packet.authorities = TakeRecords(reader, authorities);
     packet.additional = TakeRecords(reader, additional);
-    return reader.isSound && reader.IsAtEnd() ? std::optional(std::move(packet)) : std::nullopt;
+    return reader.isSound ? std::optional(std::move(packet)) : std::nullopt;
 }
 
 }

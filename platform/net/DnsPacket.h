@@ -21,8 +21,6 @@ struct DnsPacket
         std::string name;
         uint16_t type = TypeTxt;
         uint16_t recordClass = ClassInternet;
-
-        bool operator==(const Question&) const = default;
     };
     struct Record
     {
@@ -48,7 +46,7 @@ struct DnsPacket
 
     // Returns nothing if a name is invalid: labels have 1 to 63 letters, names at most 253.
     std::optional<std::string> Write() const;
-    // Returns nothing if the message is damaged or has extra bytes at the end.
+    // Returns nothing if the message is damaged.
     static std::optional<DnsPacket> Read(std::string_view bytes);
 };
 

@@ -17,7 +17,8 @@ TEST(DnsPacket, ReadsWhatItWrites)
     const DnsPacket read = DnsPacket::Read(bytes).value();
     EXPECT_EQ(read.identifier, packet.identifier);
     EXPECT_EQ(read.flags, 0x100);
-    EXPECT_EQ(read.questions, packet.questions);
+    ASSERT_EQ(read.questions.size(), 1u);
+    EXPECT_EQ(read.questions[0].name, "conf.game.example.");
     ASSERT_EQ(read.answers.size(), 2u);
     EXPECT_EQ(read.answers[0].GetText(), "hello");
     EXPECT_EQ(read.authorities[0].secondsToLive, 70000u);
@@ -86,10 +87,10 @@ TEST(DnsClient, AcceptsOnlyMatchingAnswers)
          },
          "text"},
         {"cut off", [](Connection& to, const std::string& question) { to.Send(Reply(question).substr(0, 20)); }, ""},
-        {"to another question",
+        {"without the question",
          [](Connection& to, const std::string& question)
-         { to.Send(Reply(question, [](DnsPacket& packet) { packet.questions[0].name = "other."; })); },
-         ""},
+         { to.Send(Reply(question, [](DnsPacket& packet) { packet.questions.clear(); })); },
+         "text"},
         {"with another number",
          [](Connection& to, const std::string& question)
          { to.Send(Reply(question, [](DnsPacket& packet) { ++packet.identifier; })); },
