@@ -199,7 +199,8 @@ bool TextureAtlasPage::LoadNodes(BinaryReader& reader, uint32_t scaleDivisor)
     nodes.clear();
     while (nodes.size() < count)
         NewNode(0, 0, 0, 0);
-    std::vector<bool> isChild(count);
+    std::vector<bool> hasParent(count);
+    hasParent[0] = true; // nothing contains the whole page
     for (uint32_t i = 0; i < count; ++i)
     {
         AtlasNode read;
@@ -218,11 +219,10 @@ bool TextureAtlasPage::LoadNodes(BinaryReader& reader, uint32_t scaleDivisor)
             return false;
         if (first >= 0 && second >= 0)
         {
-            // A node with two parents, or in a circle, would loop for ever.
-            if (first == second || uint32_t(first) <= index || uint32_t(second) <= index || isChild[size_t(first)] ||
-                isChild[size_t(second)])
+            // With one parent for each node, no way from the page leads into a circle.
+            if (first == second || hasParent[size_t(first)] || hasParent[size_t(second)])
                 return false;
-            isChild[size_t(first)] = isChild[size_t(second)] = true;
+            hasParent[size_t(first)] = hasParent[size_t(second)] = true;
             read.firstChild = nodes[size_t(first)].get();
             read.secondChild = nodes[size_t(second)].get();
         }
