@@ -84,18 +84,19 @@ TEST_F(ContentCompiler, DoesAgainOnlyWhatHasChanged)
 TEST_F(ContentCompiler, ChecksBundles)
 {
     Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference id='coin'>\n"
-                              "<property name='TextureName' data='coin.tex'/></BundleTextureReference></BundleEntity>");
-    EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
+                              "<property name='Texture' data='coin.tex'/></BundleTextureReference>\n<BundleTexture/>"
+                              "</BundleEntity>");
+    std::string output = Compile();
+    EXPECT_THAT(output, HasSubstr("Shop.xml:3: BundleTextureReference has no property \"Texture\""));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:4: there is no entity type \"BundleTexture\""));
+    EXPECT_THAT(output, testing::Not(HasSubstr("failed")));
     EXPECT_TRUE(IsInBundle("bundles/shop.xml"));
 
-    Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference><property name='Texture' data='a'/>"
-                              "</BundleTextureReference>\n<BundleTexture/>\n<BundleEntity/>\n"
+    Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleEntity/>\n"
                               "<property name='Load On Startup' data='maybe'/></BundleEntity>");
-    const std::string output = Compile();
-    EXPECT_THAT(output, HasSubstr("Shop.xml:2: BundleTextureReference has no property \"Texture\""));
-    EXPECT_THAT(output, HasSubstr("Shop.xml:3: there is no entity type \"BundleTexture\""));
-    EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't be in a BundleEntity"));
-    EXPECT_THAT(output, HasSubstr("Shop.xml:5: \"maybe\" isn't a valid bool for \"Load On Startup\""));
+    output = Compile();
+    EXPECT_THAT(output, HasSubstr("Shop.xml:2: a BundleEntity can't be in a BundleEntity"));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:3: \"maybe\" isn't a valid bool for \"Load On Startup\""));
 }
 
 TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)

@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/XmlFile.h"
 #include "engine/ui/files/EntityFileReader.h"
 #include "tools/compiler/Step.h"
@@ -12,24 +12,27 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
 {
     const auto report = [&](const TiXmlElement& where, const AsciiString& text)
     { job.Error(job.GetSource(), where.Row(), text); };
+    // The game keeps types and properties that it doesn't know.
+    const auto warn = [&](const TiXmlElement& where, const AsciiString& text)
+    { Log("{0}:{1}: {2}", job.GetSource(), where.Row(), text); };
 
     const ComponentTypeDescriptor* type = ComponentTypeRegistry::GetInstance().Find(AsciiString(element.Value()));
-    if (!type || type->IsAbstract())
-        return report(element, Format("there is no entity type \"{0}\"", element.Value()));
-    if (parent && !parent->AcceptsChildrenOf(*type))
+    const SmartPtr<GameCore::GameCoreEntity> entity = type ? type->CreateInstance() : nullptr;
+    if (!entity)
+        warn(element, Format("there is no entity type \"{0}\"", element.Value()));
+    else if (parent && !parent->AcceptsChildrenOf(*type))
         report(element, Format("a {0} can't be in a {1}", type->GetName(), parent->GetName()));
 
-    const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance();
     for (const TiXmlElement& child : XmlFile::Children(element))
         if (GameCore::IsEntityElement(child))
-            CheckEntity(job, child, type);
-        else if (XmlFile::IsNamed(child, "property") && !child.Attribute("type"))
+            CheckEntity(job, child, entity ? type : nullptr);
+        else if (entity && XmlFile::IsNamed(child, "property") && !child.Attribute("type"))
         {
             const AsciiString name = XmlFile::GetAttribute(child, "name");
             const AsciiString value = XmlFile::GetAttribute(child, "data");
             const UIPropertyMapEntryGeneric* property = entity->FindProperty(name);
             if (!property)
-                report(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
+                warn(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
             else if (!IsPropertyValue(property->GetType(), value))
                 report(child, Format("\"{0}\" isn't a valid {1} for \"{2}\"", value,
                                      UIPropertyType_ToExposedName(property->GetType()), name));
