@@ -140,7 +140,7 @@ private:
 };
 }
 
-bool IsTooDeep(std::string_view text) { return GetNesting(text) > DeepestNesting; }
+bool IsBinary(std::span<const std::byte> bytes) { return bytes.size() > 4 && AsText(bytes).starts_with("bxml"); }
 
 bool Load(const AsciiString& path, TiXmlDocument& document)
 {
@@ -155,32 +155,33 @@ bool Load(const AsciiString& path, TiXmlDocument& document)
 
 bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document)
 {
-    std::string_view text = AsText(bytes);
-    if (text.size() > 4 && text.starts_with("bxml"))
-    {
-        if (BinaryXmlReader(bytes).ReadInto(document) && document.RootElement())
-            return true;
-        Log("{0}: this binary XML document is damaged", name);
-        return false;
-    }
+    const std::optional<Fault> fault = Read(bytes, document);
+    if (fault)
+        Log(fault->line > 0 ? "{0}:{1}: {2}" : "{0}: {2}", name, fault->line, fault->text);
+    return !fault;
+}
 
-    if (!ParseText(document, text))
+std::optional<Fault> Read(std::span<const std::byte> bytes, TiXmlDocument& document)
+{
+    if (IsBinary(bytes))
     {
-        Log("{0}: its elements lie more than {1} levels deep", name, DeepestNesting);
-        return false;
+        if (!BinaryXmlReader(bytes).ReadInto(document) || !document.RootElement())
+            return Fault{0, "this binary XML document is damaged"};
     }
-    if (document.Error())
-        Log("{0}:{1}: {2}", name, document.ErrorRow(), document.ErrorDesc());
+    else if (!ParseText(document, AsText(bytes)))
+        return Fault{0, Format("its elements lie more than {0} levels deep", DeepestNesting)};
+    else if (document.Error())
+        return Fault{document.ErrorRow(), document.ErrorDesc()};
     else if (!document.RootElement())
-        Log("{0}: there is no element in it", name);
-    return !document.Error() && document.RootElement();
+        return Fault{0, "there is no element in it"};
+    return std::nullopt;
 }
 
 bool ParseText(TiXmlDocument& document, std::string_view text)
 {
     constexpr size_t LongestCharacter = 4; // the parser reads this much, even if the text ends within a character
     text = text.substr(0, text.find('\0'));
-    if (IsTooDeep(text))
+    if (GetNesting(text) > DeepestNesting)
         return false;
     std::string padded(text);
     padded.append(LongestCharacter, '\0');

@@ -5,16 +5,24 @@
 #include <tinyxml.h>
 
 #include <cstddef>
+#include <optional>
 #include <span>
 
 // Reads XML documents. Element names match in any case.
 namespace Tavrel::XmlFile
 {
-// Reads text, or the binary form that starts with "bxml". Errors are logged with their line.
+struct Fault
+{
+    int line = 0; // 0: the whole file
+    AsciiString text;
+};
+
+// Reads text, or the binary form. Load and Parse log what is wrong.
 bool Load(const AsciiString& path, TiXmlDocument& document);
 bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document);
+std::optional<Fault> Read(std::span<const std::byte> bytes, TiXmlDocument& document);
 bool ParseText(TiXmlDocument& document, std::string_view text); // false if nested too deeply; see the document's Error
-bool IsTooDeep(std::string_view text); // its elements are nested deeper than readers can handle
+bool IsBinary(std::span<const std::byte> bytes);
 
 // The child elements of a node: for (const TiXmlElement& child : Children(parent))
 class Children

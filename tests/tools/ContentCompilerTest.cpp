@@ -139,6 +139,31 @@ TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
     EXPECT_THAT(Compile(), HasSubstr("there is no picture \"coin.tex\""));
 }
 
+TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
+{
+    const std::string screen("bxml\1\0\2\0\7\0\0\0screen\0\1\0\0\0\1\0\0\0\0\0\0\0\0\0\0\0\0", 36); // <screen/>
+    Write("ui/screens/Hall.xml", screen);
+    Write("art/atlas_shop/coin.svg", "<svg viewBox='0 0 4 4'><rect width='4' height='4'/></svg>");
+    Compile();
+    fs::create_directories(folder / "content/ready");
+    for (const char* file : {"atlas_shop.atlas", "atlas_shop_0.tex"})
+        fs::copy(folder / "bundle/art" / file, folder / "content/ready" / file);
+    Write("ui/screens/Shop.xml",
+          "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
+          "<property name='textureAtlas' value='ready/atlas_shop.atlas'/></component></screen>");
+    EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
+    EXPECT_TRUE(IsInBundle("ui/screens/hall.uiscreen"));
+    EXPECT_TRUE(IsInBundle("ready/atlas_shop_0.tex"));
+
+    Write("ui/screens/Hall.xml", screen.substr(0, 30));
+    Write("ready/atlas_shop.atlas", "");
+    Write("ready/sky.png", "GIF89a");
+    const std::string output = Compile();
+    for (const char* message : {"Hall.xml: this binary XML document is damaged", "atlas_shop.atlas: it is damaged",
+                                "sky.png: it is damaged", "there is no picture \"coin.tex\""})
+        EXPECT_THAT(output, HasSubstr(message));
+}
+
 TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -118,7 +118,7 @@ const TiXmlElement* ComponentValues::ReadRoot(const std::string& file)
     if (!document)
     {
         document = std::make_unique<TiXmlDocument>();
-        document->Parse(job.ReadText(file).c_str(), nullptr, TIXML_ENCODING_UTF8);
+        XmlFile::Read(job.Read(file), *document);
     }
     return document->RootElement();
 }

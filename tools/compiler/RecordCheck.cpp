@@ -11,8 +11,8 @@
 #include "game/defs/DefTaskSettings.h"
 #include "platform/particles/EmitterData.h"
 #include "platform/skeleton/SkeletonSource.h"
+#include "tools/compiler/PictureFiles.h"
 #include "tools/compiler/SourceReading.h"
-#include "tools/compiler/Step.h"
 
 #include <algorithm>
 #include <set>
@@ -133,21 +133,20 @@ void CheckTextKeys(Job& job, const std::string& path, const JsonPlaces& places, 
             job.Error(path, text.line, Format("{0}: there is no text \"{1}\"", text.key, text.value));
 }
 
-// Pictures are drawings. One without a folder is in an atlas, which the same object names.
+// A picture without a folder is in an atlas, which the same object names.
 void CheckPictures(Job& job, const std::string& path, const JsonPlaces& places)
 {
-    const auto exists = [&](const std::string& picture) { return job.Exists(WithExtension(picture, ".svg")); };
     const std::vector<JsonPlaces::Text>& texts = places.GetTexts();
     for (const JsonPlaces::Text& text : texts)
     {
         if (!text.value.ends_with(".tex"))
             continue;
-        const auto hasPicture = [&](const JsonPlaces::Text& atlas)
-        {
+        const auto hasPicture = [&](const JsonPlaces::Text& atlas) {
             return atlas.object == text.object && atlas.value.ends_with(".atlas") &&
-                   exists(WithExtension(atlas.value, "") + '/' + text.value);
+                   HasPicture(job, atlas.value, text.value);
         };
-        if (text.value.find('/') == text.value.npos ? std::ranges::none_of(texts, hasPicture) : !exists(text.value))
+        if (text.value.find('/') == text.value.npos ? std::ranges::none_of(texts, hasPicture)
+                                                    : !HasPicture(job, "", text.value))
             job.Error(path, text.line, Format("{0}: there is no picture \"{1}\"", text.key, text.value));
     }
 }

@@ -13,7 +13,7 @@
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/InputCodes.h"
 #include "engine/ui/text/TextAlignment.h"
-#include "tools/compiler/Step.h"
+#include "tools/compiler/PictureFiles.h"
 
 #include <algorithm>
 #include <sstream>
@@ -353,15 +353,12 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
         Report(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
-// An atlas contains the drawings in the folder of the same name. "@" means what another component draws.
-bool ScreenCheck::IsPicture(const std::string& givenAtlas, const std::string& givenTexture)
+bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture)
 {
-    const auto [atlas, texture] = ComponentValues::SplitPicture(givenAtlas, givenTexture);
-    const std::string path = atlas.empty() ? texture : WithExtension(atlas, "") + "/" + texture;
-    const auto [known, isNew] = pictures.try_emplace(path);
+    const auto [known, isNew] = pictures.try_emplace(ComponentValues::SplitPicture(atlas, texture));
+    const auto& [file, picture] = known->first;
     if (isNew)
-        known->second =
-            texture.starts_with('@') || job.Exists(WithExtension(path, ".svg")) || (atlas.empty() && job.Exists(path));
+        known->second = picture.starts_with('@') || HasPicture(job, file, picture); // "@": another component draws it
     return known->second;
 }
 

@@ -45,8 +45,8 @@ private:
     Job& job;
     const VelloUIProjectConfiguration& project;
     ComponentValues values;
-    std::set<std::string> textKeys;             // of the project's tables; read with the first lookup
-    std::map<std::string, bool> pictures;       // results of earlier lookups
-    std::set<std::pair<int, std::string>> told; // so that several SKUs don't repeat a message
+    std::set<std::string> textKeys;                               // of the project's tables; read with the first lookup
+    std::map<std::pair<std::string, std::string>, bool> pictures; // results of earlier lookups, by atlas and texture
+    std::set<std::pair<int, std::string>> told;                   // so that several SKUs don't repeat a message
 };
 }

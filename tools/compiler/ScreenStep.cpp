@@ -15,23 +15,19 @@ namespace Tavrel::ContentCompiler
 {
 bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document)
 {
-    const std::string text = job.ReadText(path);
-    if (XmlFile::IsTooDeep(text))
+    const FileBytes bytes = job.Read(path);
+    if (!XmlFile::IsBinary(bytes))
+        job.ReadText(path); // reports text that isn't UTF-8
+    if (const std::optional<XmlFile::Fault> fault = XmlFile::Read(bytes, document))
     {
-        job.Error(path, 0, "its elements are nested too deeply");
+        job.Error(path, fault->line, fault->text);
         return false;
     }
-    document.Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
-    const TiXmlElement* root = document.RootElement();
-    const TiXmlElement* second = root ? root->NextSiblingElement() : nullptr;
-    if (document.Error())
-        job.Error(path, document.ErrorRow(), document.ErrorDesc());
-    else if (!root)
-        job.Error(path, 0, "there is no element in it");
-    else if (second)
+    const TiXmlElement* second = document.RootElement()->NextSiblingElement();
+    if (second)
         job.Error(path, second->Row(),
                   Format("<{0}> is a second root element; a file can only have one", second->Value()));
-    return !document.Error() && root && !second;
+    return !second;
 }
 
 namespace

@@ -1,0 +1,57 @@
+#include "engine/render/TextureAtlas.h"
+#include "engine/render/decoders/ImageDecoders.h"
+#include "tools/compiler/PictureFiles.h"
+#include "tools/compiler/Step.h"
+
+#include <algorithm>
+
+// Pictures and atlases that are ready to use
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+SmartPtr<TextureAtlas> ReadAtlas(Job& job, const std::string& path)
+{
+    auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8);
+    return atlas->Load(job.Read(path), path.c_str(), false) ? atlas : nullptr;
+}
+
+std::string TakePicture(const std::string& path)
+{
+    constexpr std::string_view Extensions[] = {".dds", ".jpeg", ".jpg", ".ktx", ".png", ".tex"};
+    const bool isPicture = std::ranges::any_of(Extensions, [&](std::string_view extension)
+                                               { return AsciiString(path).EndsWithNoCase(extension); });
+    return isPicture ? path : std::string();
+}
+
+void CopyPicture(Job& job)
+{
+    const FileBytes file = job.Read(job.GetSource());
+    if (DecodePicture(file))
+        job.Write(job.GetSource(), file);
+    else
+        job.Error(job.GetSource(), 0, "it is damaged, or the game can't read this kind of picture");
+}
+
+void CopyAtlas(Job& job)
+{
+    if (ReadAtlas(job, job.GetSource()))
+        job.Write(job.GetSource(), job.Read(job.GetSource()));
+    else
+        job.Error(job.GetSource(), 0, "it is damaged, or no atlas of pictures");
+}
+
+const RegisterStep pictures({.name = "picture files", .groupOf = TakePicture, .compile = CopyPicture});
+const RegisterStep atlases({.name = "atlas files", .groupOf = ByExtension(".atlas"), .compile = CopyAtlas});
+}
+
+bool HasPicture(Job& job, const std::string& atlas, const std::string& picture)
+{
+    if (atlas.empty())
+        return job.Exists(WithExtension(picture, ".svg")) || job.Exists(picture);
+    if (!job.Exists(atlas))
+        return job.Exists(WithExtension(atlas, "") + '/' + WithExtension(picture, ".svg"));
+    const SmartPtr<TextureAtlas> file = ReadAtlas(job, atlas);
+    return file && file->FindByName(picture.c_str());
+}
+}
