@@ -83,12 +83,15 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices
     const int first = batch.GetUsedVertices();
     const Vector2 start = textureArea.Position();
     const Vector2 size = textureArea.Size();
+    const bool isOpaque = look.GetBlendMode() == BlendMode::Opaque; // alpha would only darken the colours
     Vertex* copy = batch.TakeVertices(int(vertices.size()));
     for (size_t i = 0; i < vertices.size(); ++i)
     {
         copy[i].position = transform ? transform->TransformPoint(vertices[i].position) : vertices[i].position;
         copy[i].texCoords = start + size * vertices[i].texCoords;
         copy[i].colour = vertices[i].colour;
+        if (isOpaque)
+            copy[i].colour.w = 255;
         copy[i].normal = vertices[i].normal;
     }
     if (look.effect)
