@@ -135,10 +135,7 @@ const MarkupStyle& MarkupStyleMap::ParseStyleTag(const AsciiString& tag, const F
         if (tag.IndexOf(letter) >= 0)
             ending += letter;
     if (!ending.IsEmpty())
-    {
-        const size_t extension = PathGetElements(font.GetPath()).extension;
-        load(font.GetPath().Substring(0, extension) + "_" + ending + font.GetPath().Substring(extension));
-    }
+        load(font.GetPath().Substring(0, PathGetElements(font.GetPath()).extension) + "_" + ending + ".ttf");
     const auto number = int(std::clamp<long>(std::strtol(tag.CString(), nullptr, 0), -LargestSize, LargestSize));
     if (tag.GetLength() >= 2 && (tag[0] == '+' || tag[0] == '-'))
         style.sizePercent = number;
