@@ -113,21 +113,16 @@ AsciiString ComponentText::ResolveStringTable(const Component& component, AsciiS
     return name;
 }
 
-const StringTable* ComponentText::FindStringTable() const
-{
-    const AsciiString name = GetStringTableName();
-    return name.IsEmpty() ? nullptr : UserInterfaceManager::GetInstance().GetStringTable(name);
-}
-
 std::string ComponentText::GetLocalisedText(const AsciiString& keyOrText, bool isKey) const
 {
     if (!isKey || keyOrText.IsEmpty())
         return std::string(keyOrText.View());
-    const StringTable* table = FindStringTable();
+    const AsciiString tableName = ResolveStringTable(*this, stringTable);
+    const StringTable* table =
+        tableName.IsEmpty() ? nullptr : UserInterfaceManager::GetInstance().GetStringTable(tableName);
     if (const AsciiString* found = table ? table->Find(keyOrText) : nullptr)
         return std::string(found->View());
-    LogOnce("{0}: there is no text \"{1}\" in the string table \"{2}\"", GetFullPath(), keyOrText,
-            GetStringTableName());
+    LogOnce("{0}: there is no text \"{1}\" in the string table \"{2}\"", GetFullPath(), keyOrText, tableName);
     const StringTable* other = UserInterfaceManager::GetInstance().GetDefaultStringTable();
     return table && other && other != table && other->Find(keyOrText) ? InOtherTable : NotFound;
 }

@@ -117,7 +117,6 @@ private:
     void AutoSize();
 
     bool IsOnArc() const { return std::abs(radius) >= 1e-4f; }
-    const StringTable* FindStringTable() const;
     const ClipRegion& GetTextClip() const;
     bool RenderThroughTarget(DrawList& list);
 
