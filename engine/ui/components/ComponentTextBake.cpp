@@ -83,7 +83,7 @@ TextStyle ComponentText::BuildStyle() const
     style.shadowStyle = TextStyle::ShadowStyle(*dropShadowStyle);
     style.innerGlowSize = innerGlowSize;
     style.innerGlowColour = innerGlowColour;
-    if (bevelEnabled)
+    if (bevelEnabled || IsOnArc())
     {
         constexpr float Overhead = 1.570795f;
         style.bevelSize = bevelSize;
