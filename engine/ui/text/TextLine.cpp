@@ -48,7 +48,7 @@ TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& 
                                       GlyphString::Settings{{}, spacing, style.curveRadius, colours, style.colours});
 }
 
-// The tint colours only the letters. Effects just take its alpha.
+// The tint colours only the letters. Effects just take its alpha. Nothing brightens the shadow.
 void TextLine::Draw(DrawList& list, const TextPlacement& placement, Layer layer) const
 {
     if (!layers[layer])
@@ -57,6 +57,8 @@ void TextLine::Draw(DrawList& list, const TextPlacement& placement, Layer layer)
     own.offset += position + looks[layer].offset;
     if (layer != Fill)
         own.tint = Fade(looks[layer].colour, placement.tint.Alpha());
+    if (layer == Shadow)
+        own.effect = nullptr;
     layers[layer]->Draw(list, own);
 }
 }
