@@ -1,5 +1,6 @@
 #include "game/gameplay/hero/ExhaustLayer.h"
 
+#include "engine/core/Path.h"
 #include "engine/core/Random.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/TextureLibrary.h"
@@ -30,9 +31,10 @@ std::unique_ptr<ExhaustLayer> ExhaustLayer::Make(GameplayWorld& world, const Jet
 ExhaustLayer::ExhaustLayer(GameplayWorld& world, const JetpackFx& settings, bool isUpsideDown)
     : world(world), settings(settings), isUpsideDown(isUpsideDown)
 {
-    if (settings.fileName.IsEmpty())
+    const AsciiString& file = settings.fileName;
+    if (file.IsEmpty())
         return;
-    picture.path = settings.fileName;
+    picture.path = file.Substring(0, PathGetElements(file).extension) + ".tex"; // whatever extension the record has
     picture.texture = GetTextureLibrary().LoadTextureByPath(picture.path);
 }
 
