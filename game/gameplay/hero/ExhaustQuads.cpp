@@ -87,8 +87,8 @@ void ExhaustQuads::Build()
         const float half = quad.size * UnitsPerSize;
         const float cosine = std::cos(quad.rotation) * half, sine = std::sin(quad.rotation) * half;
         const float alpha = GetFade(quad) * quad.alpha;
-        const auto corner = [&](float x, float y, float u, float v) {
-            return Corner{centre + Vector2{x * cosine - y * sine, x * sine + y * cosine}, u, v, alpha};
+        const auto corner = [&](float x, float y, float u, float v) { // turned counter-clockwise
+            return Corner{centre + Vector2{x * cosine + y * sine, y * cosine - x * sine}, u, v, alpha};
         };
         AddQuad({corner(-1, -1, 0, 0), corner(1, -1, 1, 0), corner(1, 1, 1, 1), corner(-1, 1, 0, 1)},
                 GetFrame(settings.animLoopFrames, quad.age));

@@ -109,10 +109,11 @@ void ExhaustSprite::Build()
         return BuildColumn();
     const float half = settings.scale * 50 * UnitsPerSize;
     const float cosine = std::cos(settings.rotation) * half, sine = std::sin(settings.rotation) * half;
+    // Turns counter-clockwise, and mirrors the picture left to right.
     const auto corner = [&](float x, float y, float u, float v) {
-        return Corner{position + Vector2{x * cosine - y * sine, x * sine + y * cosine}, u, v};
+        return Corner{position + Vector2{x * cosine + y * sine, y * cosine - x * sine}, u, v};
     };
-    AddQuad({corner(-1, -1, 0, 0), corner(1, -1, 1, 0), corner(1, 1, 1, 1), corner(-1, 1, 0, 1)},
+    AddQuad({corner(-1, -1, 1, 0), corner(1, -1, 0, 0), corner(1, 1, 0, 1), corner(-1, 1, 1, 1)},
             GetFrame(GetFrames(), age));
 }
 
