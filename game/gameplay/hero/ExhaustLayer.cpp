@@ -120,10 +120,15 @@ void ExhaustLayer::UpdateEffects()
 
 // Drawing
 
-void ExhaustLayer::AddQuad(const std::array<Corner, 4>& corners, int frame)
+float ExhaustLayer::GetFrameWidth() const
 {
     const float width = float(picture.texture ? picture.texture->GetWidth() : 0);
-    const float frameWidth = width > 0 && settings.frameSize.x > 0 ? settings.frameSize.x / width : 1;
+    return width > 0 && settings.frameSize.x > 0 ? settings.frameSize.x / width : 1;
+}
+
+void ExhaustLayer::AddQuad(const std::array<Corner, 4>& corners, int frame)
+{
+    const float frameWidth = GetFrameWidth();
     const auto first = uint16_t(positions.size());
     for (const Corner& corner : corners)
     {

@@ -47,6 +47,7 @@ protected:
         float alpha = 1;
     };
     void AddQuad(const std::array<Corner, 4>& corners, int frame);
+    float GetFrameWidth() const; // as a share of the picture
     int GetFrame(Vector2 range, float time, int shift = 0) const;
 
     // Starts the effect, or moves it if it is playing. The effect ends with the first step in which this isn't called.

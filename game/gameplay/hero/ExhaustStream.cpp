@@ -132,9 +132,11 @@ bool ExhaustStream::MoveNode(Node& node, const Ribbon& ribbon, float seconds)
     if (isRainbow)
     {
         constexpr float Wave = 20;
-        node.drawn.y += std::min(2 * ribbon.age, 1.0f) * Wave * std::cos(3 * node.phase);
-        node.phase += std::max(1 - ribbon.age / 2, 0.0f) * seconds;
+        node.drawn.y += std::min(2 * node.age, 1.0f) * Wave * std::cos(3 * node.phase);
+        node.phase += std::max(1 - node.age / 2, 0.0f) * seconds;
     }
+    if (isMoving)
+        node.age += seconds;
     return true;
 }
 
@@ -148,6 +150,7 @@ void ExhaustStream::BuildRibbon(const Ribbon& ribbon)
 {
     const std::vector<Node>& nodes = ribbon.nodes;
     const int frame = GetFrame(settings.animLoopFrames, age);
+    const float frameWidth = GetFrameWidth();
     const float taper = settings.streamIsRainbow ? 0.1f : 0.2f; // share of the ribbon that tapers at each end
     const auto placeOf = [this](const Node& node) {
         return Vector2{position.x + node.drawn.x * UnitsPerSize, node.drawn.y};
@@ -156,8 +159,8 @@ void ExhaustStream::BuildRibbon(const Ribbon& ribbon)
     {
         const bool isNew = ribbon.isOpen && !settings.streamIsRainbow; // still attached to the jetpack
         const float fromEnd = float(isNew ? i : std::min(i, nodes.size() - 1 - i)) * taper;
-        return Corner{placeOf(nodes[i]) + side * (nodes[i].width * UnitsPerSize), u + nodes[i].u, nodes[i].v,
-                      nodes[i].alpha * std::min(fromEnd, 1.0f)};
+        return Corner{placeOf(nodes[i]) + side * (nodes[i].width * UnitsPerSize), u + nodes[i].u / frameWidth,
+                      nodes[i].v, nodes[i].alpha * std::min(fromEnd, 1.0f)};
     };
     Vector2 side = settings.streamIsRainbow ? Vector2{0, 1} : Vector2();
     for (size_t i = 0; i + 1 < nodes.size(); ++i)

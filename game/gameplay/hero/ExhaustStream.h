@@ -17,8 +17,9 @@ private:
         Vector2 drawn; // the same position, including the swaying
         Vector2 velocity;
         float travelled = 0;
+        float age = 0;
         float v = 0; // texture coordinate
-        float u = 0; // added to the frame's
+        float u = 0; // added to the frame's, in whole pictures
         float width = 0;
         float alpha = 0;
         float phase = 0;
