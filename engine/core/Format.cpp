@@ -32,10 +32,11 @@ struct NumberFormat
                 value = std::min(value * 10 + (spec[at] - '0'), limit);
             return value;
         };
-        for (; at < spec.size() && std::string_view("+- 0").find(spec[at]) != std::string_view::npos; ++at)
+        for (; at < spec.size() && std::string_view("+- #'0").find(spec[at]) != std::string_view::npos; ++at)
         {
             hasPlus |= spec[at] == '+';
             hasBlank |= spec[at] == ' ';
+            hasPoint |= spec[at] == '#';
             isLeft |= spec[at] == '-';
             isZeroFilled |= spec[at] == '0';
         }
@@ -49,6 +50,7 @@ struct NumberFormat
 
     bool hasPlus = false;
     bool hasBlank = false;
+    bool hasPoint = false; // even without decimals
     bool isLeft = false;
     bool isZeroFilled = false;
     int width = 0;
@@ -64,7 +66,7 @@ struct Placeholder
 
 Placeholder ReadPlaceholder(std::string_view format, size_t brace)
 {
-    constexpr size_t NoArgument = 1'000'000; // there is none with a larger number either
+    constexpr size_t NoArgument = INT32_MAX; // there is none with a larger number either
     Placeholder found;
     size_t at = brace + 1;
     for (; at < format.size() && IsDigit(format[at]); ++at)
@@ -108,6 +110,8 @@ void FormatDouble(AsciiString& output, double value, std::string_view spec)
     char digits[400]; // the largest double has 309 digits before the decimal point
     char* end =
         std::to_chars(digits, std::end(digits), std::abs(value), std::chars_format::fixed, format.precision).ptr;
+    if (format.hasPoint && format.precision == 0 && std::isfinite(value))
+        *end++ = '.';
     const size_t count = size_t(end - digits);
 
     const char* sign = std::signbit(value) ? "-" : format.hasPlus ? "+" : format.hasBlank ? " " : "";
