@@ -40,7 +40,7 @@ std::optional<Colour> ParseRgb(SvgTextReader reader)
         if (!number)
             return std::nullopt;
         reader.SkipBlanks();
-        const float value = reader.Accept('%') ? std::round(*number * 2.55f) : *number;
+        const float value = *number * (reader.Accept('%') ? 2.55f : 1);
         components[i] = uint8_t(std::clamp(value, 0.0f, 255.0f));
         reader.SkipBlanks();
         if (i < 2 && !reader.Accept(',') && !reader.Accept(')'))
