@@ -33,7 +33,7 @@ const DefSprite* FindSprite(const AsciiString& reference)
 
 void ComponentSpine::SetDefSprite(const DefSprite* sprite)
 {
-    defSprite = sprite ? "DefSprite " + sprite->GetGuid().ToString() : AsciiString();
+    defSprite = sprite ? "DefSprite " + sprite->GetGuid().ToString("") : AsciiString();
     needsReload = true;
     Wake();
 }
