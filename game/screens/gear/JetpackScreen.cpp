@@ -233,8 +233,6 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
         ShowInfo();
         ShowStatsInMenu();
     }
-    else if (event.Is("anim_event_stat_upgrade_finished"))
-        SetInputAllowed(true);
     else if (event.Is("anim_event_upgrade_finished"))
     {
         SetInputAllowed(true);
@@ -246,11 +244,13 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 {
     PlayerProfile& profile = *GetProfile();
     const bool isHealth = stat == "stat_health";
+    if (isBusy || (!isHealth && stat != "stat_attack"))
+        return;
     Levels levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     int& level = isHealth ? levels.health : levels.attack;
     const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected());
     const JetpackMeta::Level* row = meta ? meta->GetLevel(level) : nullptr;
-    if (isBusy || !row || level >= LastLevel)
+    if (!row || level >= LastLevel)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
     if (cost > profile.wallet.Get(Currency::Coins))
@@ -269,7 +269,6 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     coinsShown = profile.wallet.Get(Currency::Coins);
     ShowInfo();
     ShowStatsInMenu();
-    SetInputAllowed(false);
     layout[stat].FireTrigger("play_upgrade");
 }
 

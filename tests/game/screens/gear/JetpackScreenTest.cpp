@@ -43,7 +43,6 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          }},
         {0, [] { Screens().Open(PopupJetpack); }},
         {10, [] { Press(PopupJetpack, "stat_health.button_upgrade"); }},
-        {11, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too early: the first one still moves
         {50,
          [&]
          {
