@@ -146,7 +146,8 @@ void BadgesScreen::FillList()
     {
         if (cards.size() % CardsInRow == 0)
             row = layout["swipie_badge_row"].AddPage();
-        cards.push_back({badge, row["swipie_badge_column"].AddPage()["button_badge"]});
+        const Element button = row["swipie_badge_column"].AddPage()["button_badge"];
+        cards.push_back({badge, button.Rename(Format("button_{0}", badge->GetId()))}); // scripts find it by this name
         cards.back().element.SetUserData(badge->GetId());
         FillCard(cards.back());
     }

@@ -203,7 +203,8 @@ void SkinsScreen::FillList()
         if (cells.size() % CellsInRow == 0)
             row = rows.AddPage();
         const Element cell = row[Format("swipie_{0}_column", page.GetName())].AddPage();
-        cells.push_back({skin, cell[Format("button_{0}", page.GetName())]});
+        const Element button = cell[Format("button_{0}", page.GetName())];
+        cells.push_back({skin, button.Rename(Format("button_{0}", skin->GetId()))}); // scripts find it by this name
         cells.back().element.SetUserData(skin->GetId());
         FillCell(page, cells.back());
     }
