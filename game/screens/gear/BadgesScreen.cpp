@@ -170,11 +170,10 @@ void BadgesScreen::FillCard(const Card& card)
     ShowBadgePrice(card.element, upgrade);
     const bool isOwned = upgrade.level >= 0;
     card.element.FireTrigger(!isOwned                 ? "badge_set_locked"
+                             : IsSelecting()          ? "badge_set_selected"
                              : upgrade.IsHighest()    ? "badge_set_max"
                              : upgrade.IsAffordable() ? "badge_set_upgrade_available"
                                                       : "badge_set_upgrade_unavailable");
-    if (isOwned && IsSelecting())
-        card.element.FireTrigger("badge_set_selected");
     if (!isOwned)
         card.element["badge_source"].SetText(DescribeSource(badge));
     card.element.FireTrigger(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled");
