@@ -117,6 +117,18 @@ AsciiString NextPageName()
 }
 
 AsciiString Join(const AsciiString& path, const AsciiString& name) { return path.IsEmpty() ? name : path + "." + name; }
+
+// Texts that say what to press can have other versions for keyboards and controllers.
+const AsciiString* FindGameText(const AsciiString& key)
+{
+    const StringTable* texts = UserInterfaceManager::GetInstance().GetDefaultStringTable();
+    if (!texts)
+        return nullptr;
+    const InputManager& input = InputManager::GetInstance();
+    const char* device = input.IsKeyboardInUse() ? "_KEYS" : input.IsControllerActive() ? "_PAD" : nullptr;
+    const AsciiString* text = device ? texts->Find(key + device) : nullptr;
+    return text ? text : texts->Find(key);
+}
 }
 
 Element Element::operator[](const AsciiString& handle) const { return Element(screen, Join(path, handle)); }
@@ -263,17 +275,17 @@ void Element::LogMissingProperty(const Component& element, const AsciiString& na
             name);
 }
 
-// Texts that say what to press can have other versions for keyboards and controllers.
 AsciiString GetGameText(const AsciiString& key)
 {
-    const StringTable* texts = UserInterfaceManager::GetInstance().GetDefaultStringTable();
-    const InputManager& input = InputManager::GetInstance();
-    const char* device = input.IsKeyboardInUse() ? "_KEYS" : input.IsControllerActive() ? "_PAD" : nullptr;
-    const AsciiString* text = texts && device ? texts->Find(key + device) : nullptr;
-    if (!text && texts)
-        text = texts->Find(key);
+    const AsciiString* text = FindGameText(key);
     if (!text)
         LogOnce("The game's texts have no \"{0}\"", key);
     return text ? *text : AsciiString("STRING NOT FOUND");
+}
+
+AsciiString GetGameText(const AsciiString& key, const AsciiString& substitute)
+{
+    const AsciiString* text = FindGameText(key);
+    return text ? *text : substitute;
 }
 }

@@ -7,7 +7,9 @@ namespace Tavrel
 {
 struct Picture;
 
-AsciiString GetGameText(const AsciiString& key); // in the player's language
+// In the player's language. A text that not every string table has needs a substitute.
+AsciiString GetGameText(const AsciiString& key);
+AsciiString GetGameText(const AsciiString& key, const AsciiString& substitute);
 
 // An element of a screen's layout, found by its handle. Changes are carried out once a frame, in the order of the
 // calls:

@@ -12,7 +12,7 @@ AsciiString Describe(const AsciiString& key, const AsciiString& amount, bool cou
 {
     const AsciiString text = Format(GetGameText(key), amount);
     const bool needsHint = !countsInArcade && GetProfile()->sections.IsUnlocked(GameSection::Arcade);
-    return needsHint ? Format(GetGameText("MISSION_NOT_IN_ARCADE"), text) : text;
+    return needsHint ? Format(GetGameText("MISSION_NOT_IN_ARCADE", "{0}"), text) : text;
 }
 }
 

@@ -363,6 +363,7 @@ void EventsScreen::ShowMissions()
 void EventsScreen::FillMission(int index)
 {
     const Element& row = missionRows[size_t(index)];
+    const DefSeasonMission* mission = event->GetDayMission(index);
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     row["button_mission"].SetUserData(Format("{0}", index));
     row.FireTrigger(event->uiTriggerSwipie);
@@ -371,12 +372,13 @@ void EventsScreen::FillMission(int index)
         row.FireTrigger("set_mission_locked");
         const auto start = event->GetPeriod(GetProfile()->Now()).start;
         lockedMissions.push_back({row["value_time"], start + index * TimeBetweenMissions});
-        return row["description"].SetTextByKey("EVENT_MISSION_LOCKED");
+        const AsciiString description = mission ? DescribeMission(*mission) : AsciiString();
+        return row["description"].SetText(GetGameText("EVENT_MISSION_LOCKED", description));
     }
     row.FireTrigger(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
                     : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
                                                                               : "set_mission_unfinished");
-    if (const DefSeasonMission* mission = event->GetDayMission(index))
+    if (mission)
     {
         const int target = mission->progressRequired;
         const int done = std::clamp(progress.progress, 0, std::max(target, 0));

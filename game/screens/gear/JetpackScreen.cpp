@@ -217,10 +217,10 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_locked"))
     {
         const int index = event.inheritedUserData.ToInt();
-        const char* reason = index < selected    ? "JETPACK_RETIRED"
-                             : index == selected ? "JETPACK_INSTALLED"
-                                                 : "JETPACK_LOCKED";
-        Screens().ShowMessage(Format(GetGameText(reason), GetXpLevelFor(index)));
+        const AsciiString installed = GetGameText("JETPACK_INSTALLED");
+        Screens().ShowMessage(index > selected   ? Format(GetGameText("JETPACK_LOCKED"), GetXpLevelFor(index))
+                              : index < selected ? GetGameText("JETPACK_RETIRED", installed)
+                                                 : installed);
     }
     else if (event.Is("anim_event_bar_fill"))
     {

@@ -175,10 +175,9 @@ void RewardRecapScreen::ShowReward()
     isRevealedAsNew = IsSkin(look.type);
     soundCue = look.soundCue;
 
-    if (reward.insteadOf.IsEmpty())
-        layout["reward_title"].SetText(GetTitle(look));
-    else
-        layout["reward_title"].SetTextByKey("REWARD_OWNED", GetGameText(reward.insteadOf));
+    const AsciiString title = GetTitle(look);
+    layout["reward_title"].SetText(
+        reward.insteadOf.IsEmpty() ? title : Format(GetGameText("REWARD_OWNED", title), GetGameText(reward.insteadOf)));
     layout["reward_subtitle"].SetText(GetValueText(look));
     layout["rewards_tap"].SetTextByKey("REWARDS_TAP");
     layout["rewards_tap_three"].SetTextByKey("REWARDS_TAP_THREE");
