@@ -87,10 +87,10 @@ public:
                 Set(entry.record.Get(), entry.isUnlocked);
     }
 
-    int CountUnlocked() const
+    int CountUnlocked() const // without random skins
     {
         return int(std::count_if(entries.begin(), entries.end(),
-                                 [](const Entry& entry) { return entry.isUnlocked && !IsFree(*entry.record); }));
+                                 [](const Entry& entry) { return entry.isUnlocked && !entry.record->isRandom; }));
     }
 
     template <typename Predicate>

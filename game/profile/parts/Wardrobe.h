@@ -19,7 +19,7 @@ public:
     void SetUnlocked(const DefJetpackSkin* skin, bool isUnlocked); // saves
     void SetUnlocked(const DefWowSkin* skin, bool isUnlocked);     // saves
     void UnlockAll();
-    int CountHeroSkins() const { return heroSkins.CountUnlocked(); } // without the free ones
+    int CountHeroSkins() const { return heroSkins.CountUnlocked(); } // that were found, without random ones
     int CountJetpackSkins() const { return jetpackSkins.CountUnlocked(); }
     bool AreGroupHeroSkinsUnlocked(const DefCharacterSkin* group) const;
 
