@@ -11,7 +11,6 @@ constexpr struct
     ScreenId screen;
     const char* name;
 } Visits[] = {
-    {CanvasJetpack, "jetpack"},
     {PopupJetpack, "jetpack"},
     {PopupBadges, "badges"},
     {CanvasPowerup, "powerup"},
@@ -35,9 +34,11 @@ constexpr struct
     const char* event;
     const char* name;
 } Presses[] = {
+    {CanvasJetpack, "jetpack_pressed", "jetpack_pressed"},
+    {CanvasJetpack, "jetpack_locked", "jetpack_locked"},
+    {CanvasJetpack, "tab_badges_pressed_locked", "badges_locked"},
     {PopupJetpack, "jetpack_pressed", "jetpack_pressed"},
     {PopupJetpack, "jetpack_locked", "jetpack_locked"},
-    {PopupBadges, "badge_pressed_locked", "badges_locked"},
     {CanvasPowerup, "powerup_pressed", "powerup_pressed"},
     {CanvasPowerup, "powerup_pressed_locked", "powerup_pressed_locked"},
     {CanvasPowerup, "research_pressed", "powerup_research_pressed"},

@@ -14,6 +14,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenFlow.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -72,6 +73,7 @@ void GearScreen::ShowPanel(Panel shown)
     panel = shown;
     if (panel == Panel::Badges)
         GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
+    GetAnalytics().SendDiscovery(panel == Panel::Badges ? "badges" : "jetpack");
     layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = Screens().Find<MainBarScreen>())
     {
