@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-AsciiString Describe(const AsciiString& key, const AsciiString& amount, bool countsInArcade)
+AsciiString Describe(const AsciiString& key, int amount, bool countsInArcade)
 {
     const AsciiString text = Format(GetGameText(key), amount);
     const bool needsHint = !countsInArcade && GetProfile()->sections.IsUnlocked(GameSection::Arcade);
@@ -16,7 +16,7 @@ AsciiString Describe(const AsciiString& key, const AsciiString& amount, bool cou
 }
 }
 
-AsciiString DescribeMission(const DefMission& mission, const AsciiString& amount)
+AsciiString DescribeMission(const DefMission& mission, int amount)
 {
     return Describe(mission.description, amount, mission.CountsInArcade());
 }
@@ -24,6 +24,6 @@ AsciiString DescribeMission(const DefMission& mission, const AsciiString& amount
 AsciiString DescribeMission(const DefSeasonMission& mission)
 {
     const int amount = mission.time != 0 ? mission.time : mission.progressRequired;
-    return Describe(mission.description, Format("{0}", amount), mission.CountsInArcade());
+    return Describe(mission.description, amount, mission.CountsInArcade());
 }
 }

@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <utility>
-#include <vector>
 
 namespace Tavrel
 {
@@ -118,7 +117,7 @@ void MissionsScreen::ShowMission(int slot)
     if (const DefMission* mission = shown.mission.Get())
     {
         row["mission_name"].SetText(GetGameText(mission->title));
-        const AsciiString amount = Format("<217,74,36>{0}</>", MissionsService::GetDescribedAmount(slot)); // in orange
+        const int amount = MissionsService::GetDescribedAmount(slot);
         row["mission_description"].SetText(isDone ? Format(GetGameText(mission->description), amount)
                                                   : DescribeMission(*mission, amount));
         row["pic"].SetPicture(mission->icon);
@@ -130,24 +129,15 @@ void MissionsScreen::ShowMission(int slot)
     ShowRewards(slot);
 }
 
-// In two rows, however many there are
 void MissionsScreen::ShowRewards(int slot)
 {
-    constexpr Vector2 Cell = {44, 24};
-
-    std::vector<Element> shown;
     for (const auto& [type, name] : RewardElements)
     {
         const int amount = MissionsService::GetReward(slot, type);
         const Element reward = rows[size_t(slot)][name];
         reward["currency_value"].SetText(FormatThousands(amount));
         reward.FireTrigger(amount >= 1 ? "enable_currency_reward" : "disable_currency_reward");
-        if (amount >= 1)
-            shown.push_back(reward);
     }
-    const int columns = int(shown.size() + 1) / 2;
-    for (int i = 0; i < int(shown.size()); ++i)
-        shown[size_t(i)].SetPosition(Cell * Vector2{float(i / 2 - columns), float(i % 2)});
 }
 
 void MissionsScreen::ShowState(int slot)
