@@ -3,6 +3,9 @@
 #include "engine/ui/files/StringTable.h"
 #include "game/screens/base/GameScreenManager.h"
 
+#include <cctype>
+#include <string>
+
 namespace Tavrel
 {
 namespace
@@ -21,7 +24,18 @@ private:
 
 const RegisterScreen<LanguagePopup> registration(PopupSettingsLanguage);
 
+constexpr size_t ButtonsInRow = 4;
+
 const StringTable& GetTexts() { return *UserInterfaceManager::GetInstance().GetDefaultStringTable(); }
+
+// "LANGUAGE_DE" for "de"; hyphens become underscores
+AsciiString GetNameKey(const AsciiString& tag)
+{
+    std::string code(tag.View());
+    for (char& c : code)
+        c = c == '-' ? '_' : char(std::toupper(c));
+    return Format("LANGUAGE_{0}", code);
+}
 
 void LanguagePopup::OnEnterRunning()
 {
@@ -30,12 +44,16 @@ void LanguagePopup::OnEnterRunning()
     layout["swipie_language_row"].ClearPages();
     if (!UserInterfaceManager::GetInstance().GetDefaultStringTable())
         return; // without texts there are no languages
+    Element row;
+    size_t count = 0;
     for (const StringTable::Language& language : GetTexts().GetLanguages())
     {
-        const Element button =
-            layout["swipie_language_row"].AddPage()["button_language"].Rename(Format("button_{0}", language.suffix));
+        if (count++ % ButtonsInRow == 0)
+            row = layout["swipie_language_row"].AddPage();
+        const Element page = row["swipie_language_column"].AddPage();
+        const Element button = page["button_language"].Rename(Format("button_{0}", language.tag));
         button.SetUserData(language.tag);
-        button["language_title"].SetText(language.displayName);
+        button["language_title"].SetTextByKey(GetNameKey(language.tag));
         if (&language == GetTexts().GetLanguage())
             SetFocusTarget(button, 2); // once the list has it
     }
@@ -45,8 +63,8 @@ void LanguagePopup::OnEnterRunning()
 void LanguagePopup::ShowCurrent()
 {
     for (const StringTable::Language& language : GetTexts().GetLanguages())
-        layout[Format("button_{0}", language.suffix)].FireTrigger(&language == GetTexts().GetLanguage() ? "set_on"
-                                                                                                        : "set_off");
+        layout[Format("button_{0}", language.tag)].FireTrigger(&language == GetTexts().GetLanguage() ? "set_on"
+                                                                                                     : "set_off");
 }
 
 void LanguagePopup::OnEvent(const ScreenEvent& event)
