@@ -132,6 +132,7 @@ void UpgradePopup::StartSale()
     ShowSubject();
     layout.FireTrigger("play_anim_upgrade_all");
     layout.FireTrigger("disable_popup_inputs");
+    layout.FireTrigger("buttons_hide");
 }
 
 void UpgradePopup::OnEvent(const ScreenEvent& event)
@@ -152,6 +153,7 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     {
         isSelling = false;
         SetFastMode(false);
+        layout.FireTrigger("buttons_show");
         layout.FireTrigger("enable_popup_inputs");
     }
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
