@@ -9,6 +9,7 @@
 #include "game/profile/parts/Wallet.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
@@ -32,5 +33,8 @@ AsciiString GetRarityTrigger(const PowerupMeta* powerup)
     return Format("powerup_set_rarity_{0}", powerup ? int(powerup->rarity) + 1 : 1);
 }
 
-float GetPercent(float amount, int needed) { return needed > 0 ? std::min(amount / float(needed), 1.0f) * 100 : 0; }
+float GetPercent(float amount, int needed)
+{
+    return needed > 0 ? std::floor(std::min(amount * 100 / float(needed), 100.0f)) : 0;
+}
 }

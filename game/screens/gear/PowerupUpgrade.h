@@ -31,5 +31,5 @@ struct PowerupUpgradeRequest // for the popup
 
 // For cards and bars
 AsciiString GetRarityTrigger(const PowerupMeta* powerup);
-float GetPercent(float amount, int needed); // 100 at most
+float GetPercent(float amount, int needed); // whole ones, 100 at most
 }
