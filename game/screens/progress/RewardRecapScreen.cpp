@@ -52,7 +52,7 @@ private:
     void SizeCells();
     void FillCell(const Element& cell, const GrantedReward& reward);
     void ShowNextCell();
-    void ShowRecap(const char* trigger);
+    void ShowRecap(Stage newStage, const char* trigger);
     void TakeAll();
     void Finish();
 
@@ -66,8 +66,7 @@ private:
     size_t next = 0;            // the next reward to show
     std::vector<Element> cells; // cells of the overview; empty if there is none
     size_t nextCell = 0;
-    bool areCellsHurried = false; // then they come together, instead of one after the other
-    AsciiString soundCue;         // sound of the current reward
+    AsciiString soundCue; // sound of the current reward
     const char* revealTrigger = "";
     int stars = 0; // how many the current reward shows
     bool isNewCard = false;
@@ -144,7 +143,6 @@ void RewardRecapScreen::OnEnterRunning()
     boxHits = 0;
     next = 0;
     nextCell = 0;
-    areCellsHurried = false;
     counter = {};
     cells.clear();
     if (!bundle || bundle->rewards.empty())
@@ -205,6 +203,7 @@ void RewardRecapScreen::ShowCard(const GrantedReward& reward)
     const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
     const RewardLook look = DescribeReward(reward);
     layout["powerup_icon"].SetPicture(look.icon);
+    layout.FireTrigger("powerup_set_upgrade_unavailable");
     layout.FireTrigger(GetRarityTrigger(upgrade.meta));
     layout["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ShowCardCount(layout, float(reward.cardsBefore), upgrade.cardsNeeded);
@@ -286,20 +285,18 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
 {
     const RewardLook look = DescribeReward(reward);
     const bool isCard = look.type == RewardType::Powerup;
+    const int starsInCell = CountStars(reward);
     cell[isCard ? "reward_powerup_icon" : "reward_default_icon"].SetPicture(look.icon);
+    cell["recap_reward_value"].SetText(starsInCell > 0      ? look.value
+                                       : reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
+                                                            : AsciiString());
     if (!isCard)
     {
         cell["card_top"].SetColour(GetCardColour(look.type));
         cell.FireTrigger(IsSkin(look.type) ? "set_recap_reward_skin_color" : "set_recap_reward_default");
         cell["recap_reward_name"].SetText(GetTitle(look));
-        if (const int count = CountStars(reward); count > 0)
-        {
-            cell.FireTrigger(Format("set_recap_reward_prestige_{0}", count));
-            cell["recap_reward_value"].SetText(look.value);
-        }
-        else
-            cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
-                                                                  : AsciiString());
+        if (starsInCell > 0)
+            cell.FireTrigger(Format("set_recap_reward_prestige_{0}", starsInCell));
         return;
     }
 
@@ -320,16 +317,14 @@ void RewardRecapScreen::ShowNextCell()
 {
     if (stage != Stage::RecapArrives)
         return;
-    do
-        cells[nextCell++].FireTrigger("play_recap_reward_in");
-    while (areCellsHurried && nextCell < cells.size());
+    cells[nextCell++].FireTrigger("play_recap_reward_in");
     if (nextCell == cells.size())
         stage = Stage::RecapShown;
 }
 
-void RewardRecapScreen::ShowRecap(const char* trigger)
+void RewardRecapScreen::ShowRecap(Stage newStage, const char* trigger)
 {
-    stage = Stage::RecapArrives;
+    stage = newStage;
     layout.FireTrigger("skip_hide");
     layout.FireTrigger("ok_show");
     SetFocusTarget(layout["button_ok"]);
@@ -368,11 +363,11 @@ void RewardRecapScreen::OnTap()
         else if (cells.empty())
             Finish();
         else
-            ShowRecap("set_recap");
+            ShowRecap(Stage::RecapArrives, "set_recap");
         break;
     case Stage::RecapArrives:
-        areCellsHurried = true;
-        ShowNextCell();
+        stage = Stage::RecapShown;
+        layout.FireTrigger("skip_recap");
         break;
     case Stage::RecapShown: break;
     }
@@ -393,8 +388,7 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && !cells.empty() && stage < Stage::RecapArrives)
     {
         GameSoundManager::GetInstance()->StopAllSounds();
-        areCellsHurried = true;
-        ShowRecap("skip_all");
+        ShowRecap(Stage::RecapShown, "skip_all");
     }
     else if (event.Is("ok_pressed"))
         TakeAll();
