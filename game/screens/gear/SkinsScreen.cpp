@@ -1,5 +1,6 @@
 #include "game/screens/gear/SkinsScreen.h"
 
+#include "engine/ui/components/Handles.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -52,6 +53,19 @@ constexpr FilterButton<SkinPage::Locks> LocksButtons[] = {
 };
 
 constexpr const char* RarityTriggers[] = {"set_uncommon", "set_rare", "set_epic", "set_legendary"};
+
+// What the button for this skin does: wears it, sells it, or says how to get it
+const char* GetInfoTrigger(const SkinPage& page, const DefSkin& skin)
+{
+    const bool isForSale = skin.getBy == SkinGetBy::HC;
+    const bool isGiven = skin.getBy == SkinGetBy::Prestige || page.IsFromEvent(skin) || page.IsDailyLoginReward(skin) ||
+                         GetMetaTables()->FindOfferWithContent(skin.GetId().View());
+    return page.IsWorn(skin)                                                     ? "set_info_equipped"
+           : page.IsOwned(skin)                                                  ? "set_info_equip"
+           : !isForSale && isGiven                                               ? "set_get_it_enable"
+           : isForSale && GetProfile()->wallet.Get(Currency::HC) >= skin.priceHC ? "set_buy_enable"
+                                                                                 : "set_buy_disable";
+}
 }
 
 const DefHeroSkin* SkinsScreen::GetSelectedHeroSkin() const
@@ -169,26 +183,25 @@ void SkinsScreen::ShowInfo()
     const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
     if (!skin)
         return;
-    layout["skin_desc"].SetTextByKey(skin->description);
-    ShowWay(page, *skin);
+    const Element info = layout["chosen_skin"];
+    info["skin_desc"].SetTextByKey(skin->description);
+    info["button_skin_info"].FireTrigger(GetInfoTrigger(page, *skin));
+    for (const char* button : {"buy", "too_dear"})
+        info[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(FormatThousands(skin->priceHC));
 }
 
-// The button below the hero: wear it, buy it, or how to get it
-void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
+// Some layouts have a description and a button on every cell instead.
+void SkinsScreen::ShowInfoInCell(const SkinPage& page, const Cell& cell)
 {
-    const bool isForSale = skin.getBy == SkinGetBy::HC;
-    const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= skin.priceHC;
-    const bool isGiven = skin.getBy == SkinGetBy::Prestige || page.IsFromEvent(skin) || page.IsDailyLoginReward(skin) ||
-                         GetMetaTables()->FindOfferWithContent(skin.GetId().View());
-    const char* trigger = page.IsWorn(skin)     ? "set_info_equipped"
-                          : page.IsOwned(skin)  ? "set_info_equip"
-                          : isForSale && canPay ? "set_buy_enable"
-                          : isForSale           ? "set_buy_disable"
-                          : isGiven             ? "set_get_it_enable"
-                                                : "set_disable";
-    layout["button_skin_info"].FireTrigger(trigger);
-    for (const char* button : {"buy", "too_dear"})
-        layout[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(FormatThousands(skin.priceHC));
+    const char* trigger = page.GetSelected() == cell.skin ? GetInfoTrigger(page, *cell.skin) : "set_disable";
+    cell.element.Change(
+        [cell, trigger](Component& element)
+        {
+            if (!FindByHandles(element, "button_skin_info"))
+                return;
+            cell.element["skin_desc"].SetTextByKey(cell.skin->description);
+            cell.element["button_skin_info"].FireTrigger(trigger);
+        });
 }
 
 void SkinsScreen::FillList()
@@ -234,6 +247,7 @@ void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
     }
     cell.element.FireTrigger(!page.IsOwned(skin) ? "set_locked" : page.IsWorn(skin) ? "set_equipped" : "set_unlock");
     cell.element.FireTrigger(page.GetSelected() == &skin ? "set_selected" : "set_unselected");
+    ShowInfoInCell(page, cell);
 }
 
 void SkinsScreen::FillCells()

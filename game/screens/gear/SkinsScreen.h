@@ -42,7 +42,7 @@ private:
     void ShowWorn();
     void ShowOutfit();
     void ShowInfo();
-    void ShowWay(const SkinPage& page, const DefSkin& skin);
+    void ShowInfoInCell(const SkinPage& page, const Cell& cell);
 
     void FillList();
     void ShowWornCell();
