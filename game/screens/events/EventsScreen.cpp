@@ -53,7 +53,7 @@ private:
     bool IsReached(int index) const { return index < level || isComplete; }
 
     void ShowMissions();
-    void FillMission(int index);
+    void FillMission(const Element& row, int index);
     void PressMission(int index);
 
     const DefEvent* event = nullptr;
@@ -72,7 +72,7 @@ private:
     bool isBarMoving = false;
     int barSound = 0;
 
-    std::array<Element, std::tuple_size_v<decltype(DefEvent::days)>> missionRows;
+    std::vector<Element> missionRows; // from top to bottom
     int openMissions = 0;
     std::vector<LockedMission> lockedMissions;
 };
@@ -208,11 +208,7 @@ void EventsScreen::StartBar()
     barTarget = profile.seasons.GetPoints(event);
     level = profile.seasons.GetLevel(event);
     isComplete = profile.seasons.CountRewardsReached(event) > LastLevel;
-    // Of many new levels, it only runs through the last one; otherwise it would flicker.
-    const MetaTables& tables = *GetMetaTables();
-    const int first = tables.GetEventLevelStart(std::max(tables.GetEventLevel(barTarget) - 1, 0));
-    barStart = barShown =
-        float(std::clamp(profile.seasons.GetShownPoints(event), std::min(first, barTarget), barTarget));
+    barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;
     isBarMoving = true;
     StopBarSound();
@@ -350,19 +346,19 @@ void EventsScreen::ShowMissions()
     lockedMissions.clear();
     openMissions = profile.seasons.GetDay(event);
     layout["swipie_missions"].ClearPages();
+    missionRows.clear();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
             if ((i < openMissions ? profile.seasons.GetMission(event, i).state : State::Uncompleted) == state)
             {
-                missionRows[size_t(i)] = layout["swipie_missions"].AddPage();
-                FillMission(i);
+                missionRows.push_back(layout["swipie_missions"].AddPage());
+                FillMission(missionRows.back(), i);
             }
     shownTime = -1;
 }
 
-void EventsScreen::FillMission(int index)
+void EventsScreen::FillMission(const Element& row, int index)
 {
-    const Element& row = missionRows[size_t(index)];
     const DefSeasonMission* mission = event->GetDayMission(index);
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     row["button_mission"].SetUserData(Format("{0}", index));
@@ -391,12 +387,10 @@ void EventsScreen::FillMission(int index)
     }
 }
 
-// The list keeps its order until the player comes back to it.
 void EventsScreen::PressMission(int index)
 {
-    using State = SeasonMissionProgress::State;
     PlayerProfile& profile = *GetProfile();
-    if (profile.seasons.GetMission(event, index).state != State::Completed)
+    if (profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
     profile.seasons.ClaimMission(event, index);
@@ -405,10 +399,8 @@ void EventsScreen::PressMission(int index)
     StartBar();
     ShowRewards();
     ShowNews();
-    FillMission(index);
-    for (int i = Missions - 1; i >= 0; --i)
-        if (profile.seasons.GetMission(event, i).state == State::Completed)
-            SetFocusTarget(missionRows[size_t(i)]["button_mission"]);
+    ShowMissions();
+    SetFocusTarget(missionRows.front()["button_mission"]); // the list is new
 }
 
 void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
