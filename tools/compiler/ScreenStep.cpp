@@ -145,7 +145,7 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 11,
+                  .version = 12,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),

@@ -73,9 +73,13 @@ bool ScreenFileReader::ReadNames(Description& root)
     if (hasAllLists && reader.ReadU32() != Tag("UIST"))
         return false;
 
+    const Skus& project = Skus::GetInstance();
     const uint32_t skuCount = reader.ReadCount(Word);
     for (uint32_t i = 0; i < skuCount; ++i)
-        skus.push_back(Skus::GetInstance().Find(ReadText()));
+    {
+        const SkuDefinition* sku = project.Find(ReadText());
+        skus.push_back(sku && sku != project.GetDefault() ? sku : project.GetPrimary());
+    }
     ReadNameList<ComponentTypeId>();
     const uint32_t unused = reader.ReadCount(Word);
     for (uint32_t i = 0; i < unused; ++i)
@@ -195,7 +199,6 @@ void ScreenFileReader::ReadPropertySection(LoadedPropertyMap& properties)
         const uint32_t values = reader.ReadCount(2 * Word);
         for (uint32_t v = 0; v < values; ++v)
         {
-            // Ignores values for SKUs that this project doesn't have.
             const SkuDefinition* sku = ReadSku();
             T value = ReadValue<T>();
             if (sku)
@@ -223,9 +226,9 @@ T ScreenFileReader::ReadValue()
         return T(reader.ReadU32());
     else if constexpr (std::is_same_v<T, Colour>)
     {
-        const Vector4 channels = ReadValue<Vector4>(); // red, green, blue, alpha
-        return Colour::FromBytes(ToChannel(channels.x), ToChannel(channels.y), ToChannel(channels.z),
-                                 ToChannel(channels.w));
+        const Vector4 channels = ReadValue<Vector4>(); // green, blue, alpha, red
+        return Colour::FromBytes(ToChannel(channels.w), ToChannel(channels.x), ToChannel(channels.y),
+                                 ToChannel(channels.z));
     }
     else
     {

@@ -154,7 +154,8 @@ void ScreenFileWriter::WriteValue(const T& value)
     else if constexpr (std::is_integral_v<T>)
         records.WriteU32(uint32_t(value));
     else if constexpr (std::is_same_v<T, Colour>)
-        WriteValue(value.ToFloats()); // red, green, blue, alpha
+        for (const uint8_t channel : {value.Green(), value.Blue(), value.Alpha(), value.Red()})
+            records.WriteFloat(channel);
     else
         for (int i = 0; i < int(sizeof(T) / sizeof(float)); ++i)
             records.WriteFloat(value[i]);

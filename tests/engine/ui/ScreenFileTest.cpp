@@ -196,6 +196,10 @@ TEST_F(ScreenFile, IsTheSameAsXmlAndCompiledInEitherByteOrder)
         const FileBytes compiled = ScreenFileWriter::Write(*read, byteOrder);
         const auto again = ComponentInstantiationDefinition::ReadScreen(compiled, "test.uiscreen");
         EXPECT_EQ(Describe(*again), text) << byteOrder;
+        BinaryWriter colour(byteOrder);
+        for (const float channel : {128.0f, 0.0f, 64.0f, 255.0f}) // green, blue, alpha, red
+            colour.WriteFloat(channel);
+        EXPECT_FALSE(std::ranges::search(compiled, colour.GetBytes()).empty());
     }
 }
 
