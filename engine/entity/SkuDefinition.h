@@ -15,6 +15,8 @@ struct SkuDefinition
     AsciiString fallback = "~default";
     int viewportWidth = 0;
     int viewportHeight = 0;
+    int workspaceWidth = 0; // the size that screens are designed for; 0: the project's
+    int workspaceHeight = 0;
     const SkuDefinition* fallbackDefinition = nullptr;
     uint32_t index = UINT32_MAX; // index in the project's list
 };

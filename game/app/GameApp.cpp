@@ -26,8 +26,6 @@ namespace Tavrel
 namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
-constexpr int TabletWidth = 480; // in layout units, which are larger than on phones
-constexpr int TabletHeight = 360;
 
 #ifdef NDEBUG
 constexpr bool IsForPlayers = true;
@@ -149,11 +147,6 @@ bool GameApp::ReadProject()
 
 void GameApp::BeginInterface()
 {
-    if (IsTablet())
-    {
-        project->workspaceWidth = TabletWidth;
-        project->workspaceHeight = TabletHeight;
-    }
     if (!IsForPlayers)
         DevelopmentTools::Prepare(*project);
     interface = std::make_unique<UserInterfaceManager>(*project, IsTablet() ? "~4_3_tablet" : "~base");

@@ -406,7 +406,9 @@ void UserInterfaceManager::SetViewportInsets(float left, float top, float right,
 
 Vector2 UserInterfaceManager::GetLayoutSize() const
 {
-    return {float(project->workspaceWidth), float(project->workspaceHeight)};
+    const SkuDefinition& sku = *Skus::GetInstance().GetCurrent();
+    return {float(sku.workspaceWidth > 0 ? sku.workspaceWidth : project->workspaceWidth),
+            float(sku.workspaceHeight > 0 ? sku.workspaceHeight : project->workspaceHeight)};
 }
 
 Vector2 UserInterfaceManager::GetLayoutScale() const

@@ -39,6 +39,14 @@ void SetIfGiven(AsciiString& value, const AsciiString& text)
         value = text;
 }
 
+void ReadWorkspace(const TiXmlElement& element, int& width, int& height)
+{
+    if (const int given = StringToInt(GetChildText(element, "workspaceWidth")); given > 0)
+        width = given;
+    if (const int given = StringToInt(GetChildText(element, "workspaceHeight")); given > 0)
+        height = given;
+}
+
 Result ReadProjectInfo(Configuration& configuration, const TiXmlElement& element)
 {
     for (const TiXmlElement& child : Children(element))
@@ -46,10 +54,7 @@ Result ReadProjectInfo(Configuration& configuration, const TiXmlElement& element
             return Result::Invalid;
     SetIfGiven(configuration.workspaceName, GetChildText(element, "name"));
     SetIfGiven(configuration.rootPath, GetChildText(element, "rootPath"));
-    if (const int width = StringToInt(GetChildText(element, "workspaceWidth")); width > 0)
-        configuration.workspaceWidth = width;
-    if (const int height = StringToInt(GetChildText(element, "workspaceHeight")); height > 0)
-        configuration.workspaceHeight = height;
+    ReadWorkspace(element, configuration.workspaceWidth, configuration.workspaceHeight);
     return Result::Loaded;
 }
 
@@ -64,6 +69,7 @@ Result ReadSkuDefinition(Configuration& configuration, const TiXmlElement& eleme
     SetIfGiven(sku.fallback, GetChildText(element, "fallback"));
     sku.viewportWidth = StringToInt(width);
     sku.viewportHeight = StringToInt(height);
+    ReadWorkspace(element, sku.workspaceWidth, sku.workspaceHeight);
 
     auto& skus = configuration.skuDefinitions;
     const auto known =
