@@ -47,9 +47,22 @@ void DefKindRecord::BindKind(JsonSerializer& json, const BehaviorKinds& kinds)
         json.GetReading()->AddFault("type", Format("\"{0}\" is none of its values", name));
 }
 
-void DefKindRecord::BindSettings(JsonSerializer& json)
+// Files may keep the settings of other kinds.
+void DefKindRecord::BindSettings(JsonSerializer& json, const BehaviorKinds& kinds)
 {
-    if (settings)
-        json.Field("data", *settings);
+    if (!settings)
+        return json.AllowKeys([](JsonSerializer& others) { others.Find("data"); });
+    json.Object("data",
+                [&](JsonSerializer& data)
+                {
+                    settings->Bind(data);
+                    data.AllowKeys(
+                        [&kinds](JsonSerializer& others)
+                        {
+                            for (const BehaviorKind* kind : kinds.GetAll())
+                                if (kind->makeSettings)
+                                    kind->makeSettings()->Bind(others);
+                        });
+                });
 }
 }

@@ -66,7 +66,7 @@ public:
 
 protected:
     void BindKind(JsonSerializer& json, const BehaviorKinds& kinds);
-    void BindSettings(JsonSerializer& json);
+    void BindSettings(JsonSerializer& json, const BehaviorKinds& kinds);
 
 private:
     const BehaviorKind* kind = nullptr;

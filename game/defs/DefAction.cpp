@@ -24,7 +24,7 @@ inline constexpr auto NamesOf<FinishGameModeAction::Result> = MakeNames("win", "
 void DefAction::Bind(JsonSerializer& json)
 {
     BindKind(json, GetActionKinds());
-    BindSettings(json);
+    BindSettings(json, GetActionKinds());
 }
 
 void StartTaskAction::Parameter::Bind(JsonSerializer& json)

@@ -46,6 +46,12 @@ void DefControlScheme::Bind(JsonSerializer& json)
         json.Field("control_virtual_stick", virtualStick);
     if (type == Type::Finger)
         json.Field("control_finger", finger);
+    json.AllowKeys(
+        [](JsonSerializer& others) // files may keep the settings of other types
+        {
+            for (const char* key : {"control_buttons", "control_virtual_stick", "control_finger"})
+                others.Find(key);
+        });
     json.Object("viewport_align",
                 [this](JsonSerializer& align)
                 {

@@ -11,12 +11,18 @@ namespace Tavrel
 {
 namespace
 {
-// A damaged file can contain any number. Within this limit, the sum of a few doesn't overflow.
+// Within this limit, the sum of a few numbers doesn't overflow.
 constexpr NumberRange SafeNumbers = {-500'000'000, 500'000'000};
 
-double ToNumber(const json_t* number)
+float ToFloat(const json_t* number)
 {
-    return std::clamp(json_number_value(number), SafeNumbers.least, SafeNumbers.most);
+    return float(std::clamp(json_number_value(number), SafeNumbers.least, SafeNumbers.most));
+}
+
+// Numbers for colours have red in the lowest byte.
+uint32_t SwapRedAndBlue(uint32_t colour)
+{
+    return (colour & 0xFF00FF00) | (colour & 0xFF) << 16 | (colour >> 16 & 0xFF);
 }
 
 // Colours can also be "#rrggbb" or "#rrggbbaa".
@@ -70,6 +76,15 @@ void JsonSerializer::Unused(std::initializer_list<const char*> keys)
         for (const char* key : keys)
             if (Find(key))
                 reading->AddFault(key, "has no effect");
+}
+
+void JsonSerializer::AllowKeys(const std::function<void(JsonSerializer&)>& bind)
+{
+    if (!reading || !reading->IsStrict())
+        return;
+    JsonSerializer none(nullptr, Mode::Read, reading);
+    bind(none);
+    keysRead.insert(keysRead.end(), none.keysRead.begin(), none.keysRead.end());
 }
 
 json_t* JsonSerializer::Find(const char* key, Kind kind)
@@ -151,7 +166,7 @@ void JsonSerializer::Field(const char* key, int& value)
         Add(key, json_integer(value));
     else if (const json_t* found = Find(key, Kind::Number))
     {
-        value = int(ToNumber(found));
+        value = int(std::clamp<double>(json_number_value(found), INT32_MIN, INT32_MAX));
         CheckRange(key, SafeNumbers);
     }
 }
@@ -180,7 +195,7 @@ void JsonSerializer::Field(const char* key, float& value)
         Add(key, json_real(double(value)));
     else if (const json_t* found = Find(key, Kind::Number))
     {
-        value = float(ToNumber(found));
+        value = ToFloat(found);
         CheckRange(key, SafeNumbers);
     }
 }
@@ -211,7 +226,7 @@ void JsonSerializer::Components(const char* key, std::span<float* const> compone
         if (!(found[i] = json_object_get(vector, Names[i])))
             return AddStrictFault(key, "lacks one of its directions");
     for (size_t i = 0; i < components.size(); ++i)
-        *components[i] = float(ToNumber(found[i]));
+        *components[i] = ToFloat(found[i]);
 }
 
 void JsonSerializer::Field(const char* key, Vector2& value) { Components(key, std::array{&value.x, &value.y}); }
@@ -224,7 +239,7 @@ void JsonSerializer::Field(const char* key, Vector3& value)
 void JsonSerializer::Field(const char* key, Colour& value)
 {
     if (!IsReading())
-        Add(key, json_integer(value.value));
+        Add(key, json_integer(SwapRedAndBlue(value.value)));
     else if (const json_t* found = Find(key); json_is_string(found))
     {
         const std::optional<Colour> colour = ReadColour(json_string_value(found));
@@ -233,7 +248,7 @@ void JsonSerializer::Field(const char* key, Colour& value)
             AddStrictFault(key, "isn't a colour");
     }
     else if (found)
-        value = Colour{uint32_t(json_integer_value(found))};
+        value = Colour{SwapRedAndBlue(uint32_t(json_integer_value(found)))};
 }
 
 void JsonSerializer::Field(const char* key, Guid& value)

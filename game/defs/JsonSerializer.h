@@ -9,6 +9,7 @@
 #include <jansson.h>
 
 #include <concepts>
+#include <functional>
 #include <limits>
 
 namespace Tavrel
@@ -52,7 +53,7 @@ public:
     json_t* GetObject() const { return object; }
 
     void Field(const char* key, bool& value);
-    void Field(const char* key, int& value); // numbers are truncated, and limited so that sums don't overflow
+    void Field(const char* key, int& value); // numbers are truncated
     void Field(const char* key, int64_t& value);
     void Field(const char* key, float& value);
     void Field(const char* key, AsciiString& value);
@@ -144,6 +145,8 @@ public:
 
     // Settings that files may have, but that do nothing. Strict reading reports them.
     void Unused(std::initializer_list<const char*> keys);
+    // Strict reading doesn't report the keys that the function would read.
+    void AllowKeys(const std::function<void(JsonSerializer&)>& bind);
 
     // For special cases
     json_t* Find(const char* key);               // reading: null without the key
