@@ -36,7 +36,7 @@ CsvTable::CsvTable(std::string_view text, char headerSeparator)
             continue;
         if (!header.empty())
             rows.push_back(Split(line, ',', true));
-        else if (header = Split(line, headerSeparator, false); header.back().IsEmpty())
+        else if (header = Split(line, headerSeparator, false); line.back() == headerSeparator)
             header.pop_back(); // a trailing separator doesn't start a column
     }
 }

@@ -14,7 +14,7 @@ TEST(CsvTable, FindsSectionsAndCountsTheirCells)
                          "\n"
                          "4,,\"5,6\"\n"
                          "7\n");
-    EXPECT_EQ(table.GetColumnCount(), 3);
+    EXPECT_EQ(table.GetColumnCount(), 4) << "the last one has an empty title";
     EXPECT_EQ(table.GetRowCount(), 3);
     EXPECT_EQ(table.FindColumn("B"), 2);
     EXPECT_EQ(table.FindColumn("b"), -1);
