@@ -23,5 +23,7 @@ void PlayStatistics::ListFields(ProfileFields<PlayStatistics>& fields)
     fields.Add("auto_increment_day", &PlayStatistics::autoIncrementDay, Merge::Local);
     fields.Add("game_session", &PlayStatistics::gameSessions, Merge::Local);
     fields.Add("install_version", &PlayStatistics::installVersion, Merge::Local);
+    if (fields.IsReading() && installVersion.IsEmpty())
+        installVersion = PlayStatistics().installVersion;
 }
 }

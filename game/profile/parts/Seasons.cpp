@@ -66,8 +66,12 @@ void SeasonProgress::ListFields(ProfileFields<SeasonProgress>& fields)
 void Seasons::ListFields(ProfileFields<Seasons>& fields)
 {
     fields.Add("season_events", &Seasons::seasons, Merge::UnitedBy(&SeasonProgress::event, LatestSeason));
-    if (fields.IsReading())
-        ForgetMissing(seasons, &SeasonProgress::event);
+    if (!fields.IsReading())
+        return;
+    ForgetMissing(seasons, &SeasonProgress::event);
+    for (SeasonProgress& season : seasons)
+        if (season.startTime == 0) // not every save has it
+            season.startTime = season.event->GetPeriod(profile->Now()).start;
 }
 
 const SeasonProgress* Seasons::Find(const DefEvent* event) const

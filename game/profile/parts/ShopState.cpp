@@ -109,11 +109,9 @@ void ShopState::Update()
         const int64_t age = now - item.lastTime;
         if (item.type == ShopItemState::Type::Offer)
         {
-            // If a wrong clock has ended an offer, it continues, unless it was bought.
-            const bool isOver = !IsOfferAvailable(*row) || (period > 0 && age > period);
-            if (item.isFinished == isOver || item.lastTime == ShopItemState::Bought)
+            if (item.isFinished || (IsOfferAvailable(*row) && (period <= 0 || age <= period)))
                 continue;
-            item.isFinished = isOver;
+            item.isFinished = true;
             item.isPopupPending = false;
             hasChanged = true;
         }
@@ -137,7 +135,6 @@ void ShopState::UseAd(const AsciiString& id)
     {
         item->isFinished = item->isDiscovered = true;
         item->isPopupPending = false;
-        item->lastTime = ShopItemState::Bought;
     }
     else
     {

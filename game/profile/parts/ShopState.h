@@ -16,7 +16,6 @@ struct ShopItemState
         Ad,
         Offer
     };
-    static constexpr int64_t Bought = 0; // lastTime of an offer that was bought
     void Bind(JsonSerializer& json);
 
     AsciiString id; // id of the row in the shop's table
@@ -25,7 +24,7 @@ struct ShopItemState
     int64_t lastTime = 0; // when the wait for the next ad, or the offer, began
     bool isPopupPending = true;
     bool isDiscovered = false;
-    bool isFinished = false;
+    bool isFinished = false; // the offer was bought or has ended
 };
 template <>
 inline constexpr auto NamesOf<ShopItemState::Type> = MakeNames("ad", "offer");

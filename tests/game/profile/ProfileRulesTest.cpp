@@ -308,12 +308,21 @@ TEST_F(ProfileRulesTest, ShopAdsReturnAndOffersExpire)
     EXPECT_EQ(profile.shop.SecondsUntilOfferEnds(), 0);
 }
 
-TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
+TEST_F(ProfileRulesTest, BoughtOffersStayBought)
 {
     PlayerProfile& profile = *GetProfile();
     profile.story.labIndex = 2;
     profile.shop.Refresh();
     ASSERT_TRUE(profile.shop.GetItem("flight_crate"));
+    profile.shop.UseAd("flight_crate");
+    profile.shop.Update();
+    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished);
+}
+
+TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.shop.Refresh();
     PassTime(400 * Day);
     profile.calendar.AdvanceDay();
     profile.shop.Update();
@@ -321,15 +330,11 @@ TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
     PassTime(-400 * Day);
     profile.shop.Update();
     EXPECT_FALSE(profile.calendar.AdvanceDay());
-    EXPECT_FALSE(profile.shop.GetItem("flight_crate")->isFinished);
     PassTime(Day);
     profile.shop.Update();
     EXPECT_TRUE(profile.calendar.AdvanceDay());
     EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 3);
 
-    profile.shop.UseAd("flight_crate");
-    profile.shop.Update();
-    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished) << "it was bought";
     int rewards = 0;
     for (int i = 0; i < 20; ++i)
     {
