@@ -32,14 +32,16 @@ struct CloudSave::State
     Transfer writing = Transfer::Idle;
     std::optional<FileBytes> data;
     bool isOutdated = false;
-    int lastError = 0;
+    int lastError = -1;
     int resets = 0;                                // answers from before the last reset are dropped
     std::map<AsciiString, std::string> changeTags; // by record, from the last read or write
 
     void Note(Error error, const char* action)
     {
+        if (error == Error::None)
+            return;
         lastError = int(error);
-        if (error != Error::None && error != Error::UnknownRecord)
+        if (error != Error::UnknownRecord)
             LogOnce("The cloud can't {0}: {1}", action, Describe(error));
     }
 };

@@ -41,7 +41,7 @@ public:
     virtual void ReplaceRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
     virtual void ResetTransfers() = 0; // cancels all requests and ignores their answers
 
-    virtual int GetLastError() const { return 0; } // error of the last request; 0: none
+    virtual int GetLastError() const { return -1; } // of the last request that failed; -1: none has
 
     // For the makers' support, who can read the record. The result isn't reported.
     virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
