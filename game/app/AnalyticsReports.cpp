@@ -34,7 +34,7 @@ AsciiString GetRewardSet(const DefGameMode& mode)
 
 std::optional<RunFigures> GetRunFigures()
 {
-    const GameplayController* gameplay = GameplayController::GetInstance();
+    GameplayController* gameplay = GameplayController::GetInstance();
     GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
     if (!world)
         return {};
@@ -44,9 +44,8 @@ std::optional<RunFigures> GetRunFigures()
     figures.difficulty = world->GetWaves().GetDifficulty().GetTier();
     figures.kudos = score.GetPoints();
     figures.revives = world->GetHeroController() ? world->GetHeroController()->GetReviveCount() : 0;
-    figures.reviveCost = GetMetaTables()->GetReviveCost(figures.revives);
+    figures.reviveCost = gameplay->GetRevival().GetPrice();
     figures.coins = score.GetCoins();
-    figures.xp = score.GetPickups(RunScore::Pickup::Experience);
     figures.hc = score.GetPickups(RunScore::Pickup::HardCurrency);
     figures.seconds = world->GetRunTime();
     return figures;
@@ -67,16 +66,13 @@ void AnalyticsReports::BeginGame(GameplayController& gameplay, MissionsService& 
 {
     AnalyticsRecorder& analytics = GetAnalytics();
     PlayerProfile& profile = *GetProfile();
-    profile.onTransaction.Add(
-        [&analytics](const Transaction& transaction)
-        {
-            analytics.SendTransaction(transaction);
-            if (transaction.reason == NameOf(SpendReason::Revive))
-                analytics.SendRevive(ReviveDecision::HC);
-        });
+    profile.onTransaction.Add([&analytics](const Transaction& transaction) { analytics.SendTransaction(transaction); });
     analytics.SetDayClock(profile.statistics.day, profile.statistics.autoIncrementDay);
     gameplay.onStarted.Add({this, &AnalyticsReports::OnRunStarted});
     gameplay.onEnded.Add({this, &AnalyticsReports::OnRunEnded});
+    gameplay.GetRevival().onAnswered.Add(
+        [&analytics](bool isAccepted)
+        { analytics.SendRevive(isAccepted ? ReviveDecision::HC : ReviveDecision::Timeout); });
 
     const auto getSlot = [](DefMission::Difficulty difficulty) -> const MissionSlot&
     { return MissionsService::GetMissions().slots[size_t(difficulty)]; };
@@ -102,7 +98,7 @@ void AnalyticsReports::OnRunStarted()
     const RunRequest& run = GameplayController::GetInstance()->GetRequest();
     if (run.gameMode)
         GetAnalytics().SendStartArcade(*run.gameMode);
-    else
+    else if (run.kind != RunKind::BossRush)
         GetAnalytics().SendStartRun();
 }
 
@@ -123,11 +119,7 @@ void AnalyticsReports::OnRunEnded(DefAppCommand::EndReason reason)
                                                 .xp = results.xp,
                                                 .materials = results.materials,
                                                 .seconds = world.GetRunTime()});
-    else
-    {
-        if (ending == RunEndReason::Died && run.kind != RunKind::BossRush)
-            analytics.SendRevive(ReviveDecision::Timeout);
-        analytics.SendEndRun(ending);
-    }
+    else if (run.kind != RunKind::BossRush)
+        analytics.SendEndRun(ending, results.xp);
 }
 }

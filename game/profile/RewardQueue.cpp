@@ -259,9 +259,8 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
             AddReward(bundle, rewards[1]);
         if (bundle.rewards.empty()) // the level gives nothing new
             bundles.pop_back();
+        onLevelReached(level + 1);
     }
-    if (endLevel > firstLevel)
-        onLevelReached(endLevel);
 }
 
 // Only things that one owns once. The first level counts only when it has a reward for prestige.

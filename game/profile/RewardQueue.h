@@ -79,7 +79,7 @@ public:
 
     // For missions and analytics
     Event<const GrantedReward&> onGranted;
-    Event<int /*level*/> onLevelReached; // the highest one, when several were reached at once
+    Event<int /*level*/> onLevelReached;
 
 private:
     std::list<RewardBundle> bundles; // the oldest first

@@ -39,9 +39,8 @@ struct RunFigures
     int difficulty = 0;
     int kudos = 0;
     int revives = 0;
-    int reviveCost = 0; // price of the next revive
+    int reviveCost = 0; // price of the revive that is offered
     int coins = 0;
-    int xp = 0;
     int hc = 0;
     float seconds = 0; // duration of the flight
 };
@@ -109,7 +108,7 @@ public:
 
     // In runs
     void SendStartRun();
-    void SendEndRun(RunEndReason reason);
+    void SendEndRun(RunEndReason reason, int xp);
     void SendRevive(ReviveDecision decision);
     void SendStartArcade(const DefGameMode& mode);
     void SendEndArcade(const DefGameMode& mode, const ArcadeFigures& figures);

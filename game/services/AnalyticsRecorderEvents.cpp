@@ -356,7 +356,7 @@ void AnalyticsRecorder::CountLabRun()
         ++playedRuns[run->lab->GetId()];
 }
 
-void AnalyticsRecorder::SendEndRun(RunEndReason reason)
+void AnalyticsRecorder::SendEndRun(RunEndReason reason, int xp)
 {
     if (reason != RunEndReason::Quit)
         CountLabRun();
@@ -368,7 +368,7 @@ void AnalyticsRecorder::SendEndRun(RunEndReason reason)
     event.Add("reason", reason)
         .Add("revive_times", run ? run->revives : -1)
         .Add("collected_coins", run ? run->coins : -1)
-        .Add("collected_xp", run ? run->xp : -1)
+        .Add("collected_xp", xp)
         .Add("collected_hc", run ? run->hc : -1)
         .Add("last_energy_count", lastEnergy)
         .Add("time", int(profile.Now() - runStart))

@@ -10,8 +10,8 @@ class DefEvent;
 class DefGameMode;
 class DefLab;
 
-// The last run's results, for the results screen. Each kind of run fills in its own part; the profile has everything
-// already.
+// The last run's results, for the results screen. Each kind of run fills in its own part, and one that was quit none;
+// the profile has everything already.
 struct RunResults
 {
     static RunResults& GetInstance(); // GameplayController's

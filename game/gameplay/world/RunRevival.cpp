@@ -20,7 +20,10 @@ void RunRevival::Update(GameplayWorld& world, float seconds)
     if (isAccepted || isHeld)
         return;
     if (isDeclined || timeLeft <= 0) // one frame later, so that the display can show the end of the countdown
+    {
+        onAnswered(false);
         world.Finish(RunOutcome::GameOver, FinishReason::HeroDie);
+    }
     else if (!isFree)
         timeLeft = std::max(timeLeft - seconds, 0.0f);
 }
@@ -42,5 +45,6 @@ void RunRevival::Accept(GameplayWorld& world)
 {
     isAccepted = true;
     world.GetHeroController()->RequestRevive();
+    onAnswered(true);
 }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Event.h"
+
 namespace Tavrel
 {
 class GameplayWorld;
@@ -22,6 +24,7 @@ public:
     void Accept(GameplayWorld& world);
     bool IsAccepted() const { return isAccepted; }
     void Decline() { isDeclined = true; }
+    Event<bool /*isAccepted*/> onAnswered; // no answer in time counts as a no
 
     bool isNextFree = false; // set by scripts; doesn't change the current offer
     bool isHeld = false;     // stops the time while the player is away or has something else to answer

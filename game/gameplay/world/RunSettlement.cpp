@@ -58,13 +58,13 @@ void RunSettlement::Settle()
     world.GetPowerups().SavePools(profile.bags);
     if (request.IsStoryRun()) // gems drop in every second run
         profile.story.dropsHC = !profile.story.dropsHC;
+    const RunResults previous = std::exchange(results, {});
+    results.isAdSkipped = previous.isAdSkipped;
+    results.keepsXp = previous.keepsXp;
+    results.xp = previous.keepsXp ? previous.xp : 0;
     if (!isQuit)
     {
         ReportToMissions();
-        const RunResults previous = std::exchange(results, {});
-        results.isAdSkipped = previous.isAdSkipped;
-        results.keepsXp = previous.keepsXp;
-        results.xp = previous.keepsXp ? previous.xp : 0;
         results.isMiniEvent = request.isMiniEvent;
         if (const DefGameMode* gameMode = world.GetGameMode())
             ComputeGameModeRun(*gameMode);

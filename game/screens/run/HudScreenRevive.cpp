@@ -97,11 +97,11 @@ void HudScreen::Revive()
     const int price = revival.GetPrice();
     if (!revival.IsOffered() || revival.IsAccepted() || profile.wallet.Get(Currency::HC) < price)
         return;
+    revival.Accept(*GetWorld());
     if (price > 0)
         profile.wallet.Spend(Currency::HC, price, SpendReason::Revive);
     ++profile.statistics.revivedTimes;
     profile.RequestSave();
-    revival.Accept(*GetWorld());
 }
 
 void HudScreen::ShowGems()

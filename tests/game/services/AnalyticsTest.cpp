@@ -93,7 +93,7 @@ TEST_F(AnalyticsTest, RunsAndVisitsAreCountedFromStartToStart)
     {
         recorder->SendStartRun();
         GetProfile()->Update(0, GetProfile()->Now() + 90);
-        recorder->SendEndRun(reason);
+        recorder->SendEndRun(reason, 0);
     }
     EXPECT_THAT(heard, HasSubstr("zv2_end_run reason=quit revive_times=0 "));
     EXPECT_THAT(heard, HasSubstr(" time=90 "));

@@ -102,15 +102,14 @@ private:
         gems += reward.type == RewardType::HC ? reward.amount : 0;
     }
 
-    void Check(GameplayController::EndReason reason)
+    void Check(GameplayController::EndReason)
     {
-        const bool isPaid = reason != GameplayController::EndReason::Quit;
         for (int i = 0; i < revives; ++i)
             gems -= GameplayController::GetInstance()->GetRequest().kind == RunKind::Endless
                         ? GetMetaTables()->endlessReviveCost
                         : GetMetaTables()->GetReviveCost(i);
-        coins += isPaid ? RunResults::GetInstance().coins : 0;
-        gems += isPaid ? RunResults::GetInstance().gems : 0;
+        coins += RunResults::GetInstance().coins;
+        gems += RunResults::GetInstance().gems;
         PlayerProfile saved;
         saved.Load(GetProfile()->GetSlot(), false);
         for (const PlayerProfile* profile : {GetProfile(), &saved})
@@ -119,7 +118,7 @@ private:
             EXPECT_EQ(profile->wallet.Get(Currency::HC), gems) << "run " << endedRuns << ", refills " << revives;
         }
         ++endedRuns;
-        wonCoins += isPaid ? RunResults::GetInstance().coins : 0;
+        wonCoins += RunResults::GetInstance().coins;
         paidRevives += revives;
     }
 
