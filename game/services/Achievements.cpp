@@ -124,11 +124,14 @@ void CheckTrophies()
             continue;
         profile.identity.trophies.Set(&trophy, true);
         profile.identity.newTrophy = &trophy;
-        if (!IsAppClip())
-            GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
         isAnyNew = true;
     }
-    if (isAnyNew)
-        profile.RequestSave();
+    if (!isAnyNew)
+        return;
+    profile.RequestSave();
+    if (!IsAppClip())
+        for (const DefTrophy& trophy : GetDefs<DefTrophy>())
+            if (profile.identity.trophies.IsUnlocked(&trophy)) // some were earned on other devices
+                GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
 }
 }
