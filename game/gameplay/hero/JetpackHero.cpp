@@ -59,8 +59,8 @@ void JetpackHero::Enter(State next, State from)
     {
     case State::Intro: return EnterIntro();
     case State::Flying:
-        if (const DefGameMode* mode = GetWorld().GetGameMode(); mode && mode->IsChallenge() && from > State::Frozen)
-            flight.isHeld = mode->verticalLimits.type == VerticalLimits::Type::Free;
+        if (from > State::Frozen && IsInFreeChallenge())
+            flight.isHeld = true;
         return StartJetpack();
     case State::Riding: return EnterRiding();
     case State::Frozen: return EnterFrozen();

@@ -123,6 +123,7 @@ private:
     GameEntity* FindForce(std::string_view tag) const; // an entity that pulls or turns him; null if there is none
     void FeelForces(JetpackFlight::Settings& flying, float seconds);
     void CheckDeath();
+    bool IsInFreeChallenge() const; // one without the usual floor and ceiling; he hangs in the air there
 
     // Hurt, dead and alive again (JetpackHeroDeath.cpp)
     void EnterFrozen();

@@ -65,7 +65,7 @@ void JetpackHero::UpdateModeIntro(float seconds)
     {
         const bool isFree = mode && mode->verticalLimits.type != VerticalLimits::Type::Default;
         GetEntity().SetPosition({StartX, isFree ? 0 : WorldView::Floor - GetHalfHeight()});
-        flight.isHeld = isFree;
+        flight.isHeld = IsInFreeChallenge();
         Start();
     }
     Fly(seconds);
@@ -110,8 +110,14 @@ void JetpackHero::LeaveIntro()
                 each->SetHealth(health);
             }
     }
-    if (mode->IsChallenge() && mode->verticalLimits.type == VerticalLimits::Type::Free)
+    if (IsInFreeChallenge())
         flight.isHeld = false;
+}
+
+bool JetpackHero::IsInFreeChallenge() const
+{
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    return mode && mode->IsChallenge() && mode->verticalLimits.type == VerticalLimits::Type::Free;
 }
 
 void JetpackHero::StartJetpack()
@@ -264,6 +270,8 @@ void JetpackHero::CheckDeath()
     const bool isDead = !IsInvulnerable() && GetEntity().GetHealth() <= 0;
     if (isDead || isVehicleLost)
         requestedState = State::Dying;
+    if (isVehicleLost && IsInFreeChallenge())
+        flight.isHeld = true;
 }
 
 // Riding
@@ -321,7 +329,7 @@ void JetpackHero::LeaveRiding()
     entity.SetRotation(0);
     const DefGameMode* const mode = GetWorld().GetGameMode();
     isVehicleLost = mode && mode->IsChallenge();
-    if (isVehicleLost && mode->verticalLimits.type == VerticalLimits::Type::Free)
+    if (IsInFreeChallenge())
         animator.Play(HeroAnim::DeadFloorUp, true);
     ProtectFor(settings.invulnerabilityTime.vehicleLost);
     animator.Restart(HeroAnimator::Move::JumpUp);

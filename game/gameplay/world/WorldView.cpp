@@ -175,7 +175,7 @@ bool WorldView::HasObstacles() const
 const std::vector<WorldView::Gap>& WorldView::GetGapsAt(float x) const
 {
     gaps.assign(1, {GetCeilingHeight(), GetFloorHeight()});
-    if (!HasObstacles())
+    if (!HasObstacles() && !GetVerticalLimits())
         return gaps;
 
     for (const auto& entity : world.GetEntities())
