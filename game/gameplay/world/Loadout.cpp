@@ -64,6 +64,7 @@ Loadout Loadout::Of(const PlayerProfile& profile)
 
     result.storyLab = profile.story.labIndex;
     result.hasFinishedStory = profile.story.GetPrestige() > 0;
+    result.hasFinishedTutorial = profile.isOnboardingFinished;
     result.dropsGems = profile.story.dropsHC;
 
     Seasons::Supply supply;

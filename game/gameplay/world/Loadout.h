@@ -46,6 +46,7 @@ struct Loadout
     // Progress
     int storyLab = 0;              // index of the laboratory that the player has reached
     bool hasFinishedStory = false; // at least once
+    bool hasFinishedTutorial = false;
     bool dropsGems = true;
 
     // What can still be found today

@@ -91,7 +91,8 @@ void RunPowerups::Activate()
     const std::optional<WavesType> kind = waves.GetCurrentKind();
     const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None ||
                           IsGivenByButton(world.GetHeroController());
-    if (isChosen && active->type == DefPowerup::Type::Weapon && (kind == WavesType::Dodge || kind == WavesType::Coins))
+    if (isChosen && world.GetLoadout().hasFinishedTutorial && active->type == DefPowerup::Type::Weapon &&
+        (kind == WavesType::Dodge || kind == WavesType::Coins))
         waves.AbortWave(); // brings targets sooner
     if (active->music)
         GameSoundManager::GetInstance()->PlayMusicDef(active->music.Get());
