@@ -134,7 +134,7 @@ bool SoundCueInstance::IsHeld(const SoundConditions& conditions) const
 {
     if (!cue)
         return false;
-    const bool isOfGameplay = cue->category && !cue->category->playsWhileGameplayPaused;
+    const bool isOfGameplay = !cue->category || !cue->category->playsWhileGameplayPaused;
     return (conditions.isGameplayPaused && isOfGameplay) ||
            (conditions.isGameplayFrozen && !cue->playsWhileGameplayFrozen);
 }
