@@ -1,9 +1,5 @@
 #include "game/defs/MetaTables.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/NumberFormat.h"
-
-#include <algorithm>
-#include <cmath>
 
 namespace Tavrel
 {
@@ -25,17 +21,10 @@ private:
     void OnLanguageChanged() override
     {
         const auto& rarities = GetMetaTables()->gachaRarities;
-        int total = 0;
-        for (const GachaRarityMeta& rarity : rarities)
-            total += rarity.weight;
         for (size_t i = 0; i < rarities.size(); ++i)
-        {
-            const float percent = 100 * float(rarities[i].weight) / float(std::max(total, 1));
-            const bool isWhole = percent == std::floor(percent);
-            layout[Format("rate_{0}", i + 1)].SetTextByKey("UNIT_PERCENT", isWhole ? Format("{0}", int(percent))
-                                                                                   : FormatTenths(percent));
-            layout[Format("sure_{0}", i + 1)].SetTextByKey("RESEARCH_SURE", rarities[i].pityLimit);
-        }
+            layout[Format("rarity_{0}.rate_value", i + 1)].SetText(Format("{0}%", rarities[i].weight));
+        layout["gacha_desc"].SetTextByKey("POWERUP_RATES_DESC_2", rarities[1].pityLimit, rarities[2].pityLimit,
+                                          rarities[3].pityLimit);
     }
 };
 

@@ -211,8 +211,8 @@ void IntroScreen::LoadProfile()
         return;
     if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictShown, true))
     {
-        return InfoPopup::Ask({.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE"),
-                               .message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC"),
+        return InfoPopup::Ask({.title = GetGameText("ICLOUD_VERSION_CONFLICT_TITLE"),
+                               .message = GetGameText("ICLOUD_DATA_VERSION_DESC"),
                                .button1 = {GetGameText("OK_BTN")}});
     }
     PrepareMenu(false);
