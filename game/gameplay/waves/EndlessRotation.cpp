@@ -75,7 +75,7 @@ void EndlessRotation::OnWaveFinished()
 
 bool EndlessRotation::ContinueMusicSoon()
 {
-    constexpr float Pause = 1.5f; // longer than the rest after a ride: then it is known what comes next
+    constexpr float Pause = 1.5f; // by then it is known what comes next
     if (isOn)
         untilMusic = Pause;
     return isOn;

@@ -211,9 +211,9 @@ void WaveDirector::ChangeBackground(bool isForced)
     if (world.GetKind() == RunKind::BossRush || !lab)
         return;
     const bool isBoss = current && current->isBoss;
-    if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
-        return;
     const DefWowMoment* moment = GetWowMoment();
+    if (!isForced && !isBoss && !moment && wavesSinceBackground < wavesOfBackground && !IsBossDue())
+        return;
     const DefWowSkin* skin = moment ? world.GetLoadout().GetSkin(*moment) : nullptr;
     if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
         wavesOfBackground = *waves;

@@ -76,6 +76,7 @@ public:
     void Track(const GameEntity& entity);           // keeps the wave from ending while it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
+    void ChangeBackground(bool isForced); // otherwise only for a ride, a boss, or after enough waves
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
 
 private:
@@ -86,7 +87,6 @@ private:
     bool IsFinishConditionMet() const;
     bool HasLivingTargets() const;
     float GetTimeAfterCondition() const;
-    void ChangeBackground(bool isForced);
     const DefMusicTrack* GetMusic() const;
 
     GameplayWorld& world;

@@ -102,8 +102,11 @@ void WowRide::Stop()
     const bool clearsAll = skin && skin->clearsBackgroundAtEnd;
     ClearWorld(!clearsAll);
     if (clearsAll)
+    {
         world.GetBackground().StartLab(director.GetLab());
-    director.HoldFor(pause);
+        director.HoldFor(pause);
+    }
+    director.ChangeBackground(skin && skin->background);
     if (!director.GetEndless().ContinueMusicSoon())
         director.ContinueMusic();
 }

@@ -3,6 +3,7 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -126,6 +127,23 @@ TEST_F(RunRulesTest, EnemiesAreSeenToGoWhenARideBeginsAndEnds)
         Step(45);
         EXPECT_FALSE(isEnemySeen());
     }
+}
+
+TEST_F(RunRulesTest, RideShowsItsOwnBackground)
+{
+    AddRecords("wow_skins", R"({"wow_skins": [{"id": "stroll", "vehicle": "ride_cooler", "background": "glass_garden",
+        "wave_families": [{"id": "cooler_road"}]}]})");
+    AddRecords("wow_moments", R"({"wow_moments": [{"id": "stroll", "duration": 20}]})");
+    const DefWowMoment& stroll = *GetDefs<DefWowMoment>().FindById("stroll");
+    loadout.rideSkins[&stroll] = GetDefs<DefWowSkin>().FindById("stroll");
+    Fly();
+    const auto shows = [this](const char* background)
+    { return world->GetBackground().GetFront()->GetId() == background; };
+    EXPECT_TRUE(shows("bottling_hall"));
+    world->GetWaves().GetRide().Start(stroll);
+    EXPECT_GE(StepUntil([&] { return shows("glass_garden"); }), 0);
+    EXPECT_GE(StepUntil([&] { return !world->GetWaves().GetWowMoment(); }), 0);
+    EXPECT_GE(StepUntil([&] { return shows("bottling_hall"); }), 0);
 }
 
 TEST_F(RunRulesTest, GemsDropOnlyWhenItIsTheirTurn)
