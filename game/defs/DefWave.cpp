@@ -79,24 +79,18 @@ void DefWavesList::BindSettings(JsonSerializer& json)
         {
             item.Field("type", type);
             item.Field("time_perc", timePercent, Percentage);
-            item.Field("kill_perc", killPercent, Percentage);
+            item.Unused({"kill_perc"}); // the rest
         }
         WavesType type = WavesType(NamesOf<WavesType>.unknown);
         int timePercent = -1;
-        int killPercent = -1;
     };
     std::vector<Share> shares;
-    for (size_t i = 0; i < kudos.size() && !json.IsReading(); ++i)
-        shares.push_back({WavesType(i), kudos[i].timePercent, kudos[i].killPercent});
+    for (size_t i = 0; i < timePercents.size() && !json.IsReading(); ++i)
+        shares.push_back({WavesType(i), timePercents[i]});
     json.List("kudos", shares);
     for (const Share& share : shares)
-    {
-        if (size_t(share.type) >= kudos.size())
-            continue;
-        Kudos& entry = kudos[size_t(share.type)];
-        entry.timePercent = share.timePercent < 0 ? entry.timePercent : share.timePercent;
-        entry.killPercent = share.killPercent < 0 ? entry.killPercent : share.killPercent;
-    }
+        if (size_t(share.type) < timePercents.size() && share.timePercent >= 0)
+            timePercents[size_t(share.type)] = share.timePercent;
 }
 
 void WaveFamilyVariation::Bind(JsonSerializer& json)

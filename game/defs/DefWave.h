@@ -100,19 +100,13 @@ public:
 class DefWavesList : public DefList<DefWave>
 {
 public:
-    // How a wave's points are divided: some for the time that passes, some for what is destroyed.
-    struct Kudos
-    {
-        int timePercent = 50;
-        int killPercent = 50;
-    };
-
-    const Kudos& GetKudos(WavesType type) const { return kudos[std::min(size_t(type), kudos.size() - 1)]; }
+    // How much of a wave's points is paid over time. The rest is for what is destroyed.
+    int GetTimePercent(WavesType type) const { return timePercents[std::min(size_t(type), timePercents.size() - 1)]; }
 
 private:
     void BindSettings(JsonSerializer& json) override;
 
-    std::array<Kudos, 6> kudos; // by WavesType
+    std::array<int, 6> timePercents{50, 50, 50, 50, 50, 50}; // by WavesType
 };
 template <>
 struct DefListOf<DefWave>

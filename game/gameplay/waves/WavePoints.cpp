@@ -59,11 +59,9 @@ void WavePoints::Begin(const WaveInstance& wave)
     const float budget = GetBudget();
     const bool isPlanned = wave.wave && wave.kind && wave.wave->type != DefWave::Type::Random;
     const float health = isPlanned ? SumHealth(*wave.wave) : 0;
-    const DefWavesList::Kudos shares =
-        health < 1 ? DefWavesList::Kudos{100, 0} : GetDefs<DefWave>().GetKudos(*wave.kind);
-    timeLeft = budget * float(shares.timePercent) / 100;
+    timeLeft = isPlanned ? budget * float(GetDefs<DefWave>().GetTimePercent(*wave.kind)) / 100 : budget;
     timeRate = wave.wave ? timeLeft / EstimateDuration(*wave.wave) : 0;
-    damageLeft = budget * float(shares.killPercent) / 100;
+    damageLeft = budget - timeLeft;
     pointsPerHealth = health < 1 ? 0 : damageLeft / health;
 }
 
