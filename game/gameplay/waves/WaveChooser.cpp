@@ -245,17 +245,17 @@ bool WaveChooser::QueuePowerupSelection(std::optional<WavesType> section)
 
 void WaveChooser::OnWaveBegins(const WaveInstance& wave)
 {
-    const DifficultyStep* step = director.GetDifficulty().GetStep();
     const DefPowerup* powerup = world.GetPowerups().GetActive();
-    const bool isEndless = world.GetKind() == RunKind::Endless;
-    const bool isUsual = director.GetLab() && !world.GetGameMode() && !director.IsBossFight() &&
-                         !director.GetWowMoment() && !wave.opensWowMoment && !wave.isPreBoss &&
-                         wave.kind != WavesType::Miniboss && (isEndless || world.GetScore().GetLabProgress() < 100);
-    if (!isUsual || !step || (powerup && !powerup->countsAsCompletedWaves))
+    if (!director.GetLab() || world.GetGameMode() || director.IsBossFight() || director.GetWowMoment() ||
+        (powerup && !powerup->countsAsCompletedWaves))
         return;
     untilWowMoment -= untilWowMoment > 0;
     director.GetEndless().CountDownToSpecial();
-    if (!step->powerup.isEnabled || !world.GetPowerups().HasCandidate() ||
+
+    const DifficultyStep* step = director.GetDifficulty().GetStep();
+    const bool isUsual = !wave.opensWowMoment && !wave.isPreBoss && wave.kind != WavesType::Miniboss &&
+                         (world.GetKind() == RunKind::Endless || world.GetScore().GetLabProgress() < 100);
+    if (!isUsual || !step || !step->powerup.isEnabled || !world.GetPowerups().HasCandidate() ||
         GameProperties::Get().powerupSelectionMode == PowerupSelectionMode::InGame)
         return;
     if (untilPowerup > 0)
