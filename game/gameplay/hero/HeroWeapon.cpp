@@ -40,7 +40,7 @@ const DefPowerup* HeroWeapon::GetCurrent() const
 {
     const DefPowerup* const active = hero.GetWorld().GetPowerups().GetActive();
     const bool isWeapon = active && (active->type == DefPowerup::Type::Weapon || active->heroAnims.usesHeroShootAnims);
-    return isWeapon && (active->cannon || active->cannonUp || active->cannonDown) ? active : GetDefault();
+    return isWeapon ? active : GetDefault();
 }
 
 // Timing
@@ -206,7 +206,7 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
     const float chance = hero.GetWorld().GetLoadout().GetBadgeValue(DefBadge::Type::CriticalDamage);
     if (Random::GetGlobal().NextBetween(0.0f, 100.0f) >= chance)
         return false;
-    shotsUntilCritical = weapon.criticalCooldown + 1;
+    shotsUntilCritical = weapon.criticalCooldown;
     return true;
 }
 
