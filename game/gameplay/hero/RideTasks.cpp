@@ -130,10 +130,9 @@ private:
         flying.bouncesOff = true;
         flight.Step(flying, IsHeld(), GetHalfHeight(), GetWorld().GetView(), seconds);
         place = {flight.position.x, GetSign() * flight.position.y};
-        const bool isGrounded = flight.position.y + GetHalfHeight() >= GetWorld().GetView().GetFloorAt(flight.position);
-        if (isGrounded)
+        if (IsOnFloor())
             Enter(Phase::Ground, settings.jetpackAnimOnFloor, settings.jetpackOnGrounded);
-        else if (flight.velocity.y * GetSign() < 0)
+        else if (flight.velocity.y * GetSign() <= 0)
             Enter(Phase::Up, settings.jetpackAnimUp, settings.jetpackOnGoingUp);
         else
             Enter(Phase::Down, settings.jetpackAnimDown, settings.jetpackOnGoingDown);
