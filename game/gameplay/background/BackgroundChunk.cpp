@@ -42,7 +42,7 @@ BackgroundChunk::~BackgroundChunk()
     }
 }
 
-void BackgroundChunk::PlaceElements()
+void BackgroundChunk::PlaceElements(float height)
 {
     if (!definition)
         return;
@@ -54,7 +54,8 @@ void BackgroundChunk::PlaceElements()
         const bool isHole = std::any_of(element.tags.begin(), element.tags.end(),
                                         [](const auto& tag) { return tag && tag->GetId() == "hole"; });
         for (const DefBackgroundVariantElement& part : variant->elements)
-            AddElement(part, position + element.position + variant->position + part.position, isHole);
+            AddElement(part, position + Vector2{0, height} + element.position + variant->position + part.position,
+                       isHole);
     }
 }
 

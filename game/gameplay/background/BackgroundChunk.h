@@ -19,7 +19,7 @@ public:
     BackgroundChunk(const BackgroundChunk&) = delete;
     BackgroundChunk& operator=(const BackgroundChunk&) = delete;
 
-    void PlaceElements(); // once, when its place is known
+    void PlaceElements(float height); // once, when its place is known; relative to it
     void Move(Vector2 offset);
     void MoveTo(float y); // for scenery that is fixed to the view
     void OpenHoles();

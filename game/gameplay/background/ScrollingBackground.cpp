@@ -21,6 +21,13 @@ namespace
 // The layer with the floor, whose chunks decide when backgrounds change.
 bool IsFloor(const DefBackgroundLayer& layer) { return layer.parallax == 0; }
 
+// Whether it stays at its height on the screen.
+bool IsPinned(const DefBackgroundLayer& layer)
+{
+    using Anchor = DefBackgroundLayer::ScrollAnchor;
+    return layer.scrollAnchor == Anchor::Vertical || layer.scrollAnchor == Anchor::Both;
+}
+
 constexpr float Endless = 1e9f;
 
 // How much of the camera's movement a layer follows: far layers most of it; foreground layers move against it.
@@ -127,10 +134,11 @@ std::optional<int> ScrollingBackground::ChangeTo(const DefLab* from, bool isBoss
 std::optional<int> ScrollingBackground::ChangeToBoss(const DefBossRushBoss& boss)
 {
     const DefBackground* front = GetFront();
-    if (!boss.background || boss.background == front)
-        return std::nullopt;
     const DefBackground* usual = GetDefault(nullptr);
-    Request(front == usual ? boss.background.Get() : usual);
+    const DefBackground* next = boss.background && front == usual ? boss.background.Get() : usual;
+    if (front == next || front == boss.background)
+        return std::nullopt;
+    Request(next);
     return 1;
 }
 
@@ -161,14 +169,12 @@ Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 movement)
         return {};
     const Anchor anchor = layer.definition->scrollAnchor;
     const bool isCarried = anchor == Anchor::Horizontal || anchor == Anchor::Both;
-    const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
     return {isCarried ? movement.x : movement.x * GetShare(layer.definition->parallax),
-            isPinned ? 0 : movement.y * GetShare(layer.definition->parallaxY)};
+            IsPinned(*layer.definition) ? 0 : movement.y * GetShare(layer.definition->parallaxY)};
 }
 
 void ScrollingBackground::ApplyParallax()
 {
-    using Anchor = DefBackgroundLayer::ScrollAnchor;
     const Vector2 camera = world.GetView().GetCamera();
     const Vector2 movement = camera - std::exchange(previousCamera, camera);
     for (Scene& scene : scenes)
@@ -176,14 +182,12 @@ void ScrollingBackground::ApplyParallax()
         {
             if (!layer.definition)
                 continue;
-            const Anchor anchor = layer.definition->scrollAnchor;
-            const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
             const Vector2 shift = GetShift(layer, movement);
             layer.shift += shift;
             for (const auto& chunk : layer.chunks)
             {
                 chunk->Move(shift);
-                if (isPinned)
+                if (IsPinned(*layer.definition))
                     chunk->MoveTo(camera.y);
             }
         }
@@ -200,16 +204,17 @@ void ScrollingBackground::Stream(float seconds)
         return;
     const DefBackground& shown = *current;
     Scene& scene = FindOrAddScene(shown);
+    const DefBackgroundChunk::Type next = GetNextType(); // the floor may begin the next phase before other layers
     // A foreground is faster than the floor, and would end before the door to the next background.
     for (auto old = scenes.begin(); &*old != &scene; ++old)
         if (std::next(old)->entrance > world.GetView().GetLeftEdge())
             for (Layer& layer : old->layers)
                 if (layer.hasStarted && !IsFloor(*layer.definition))
-                    ExtendLayer(layer);
+                    ExtendLayer(layer, DefBackgroundChunk::Type::Default);
     for (Layer& layer : scene.layers)
     {
         if (layer.definition && layer.definition->startDelay <= layer.age)
-            ExtendLayer(layer);
+            ExtendLayer(layer, next);
         layer.age += seconds;
         if (current != &shown)
             break; // the next layer starts with the next step
@@ -229,14 +234,23 @@ ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackgro
     return scene;
 }
 
-void ScrollingBackground::ExtendLayer(Layer& layer)
+DefBackgroundChunk::Type ScrollingBackground::GetNextType() const
+{
+    using Type = DefBackgroundChunk::Type;
+    return phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
+           : phase == Phase::Entering                       ? Type::TransitionIn
+                                                            : Type::Default;
+}
+
+void ScrollingBackground::ExtendLayer(Layer& layer, DefBackgroundChunk::Type next)
 {
     constexpr int MaxAtOnce = 8; // limits chunks without a width
     constexpr float Ahead = 20;  // a shaking camera sees a little more
     const float edge = world.GetView().GetRightEdge() + Ahead;
     for (int i = 0; i < MaxAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
     {
-        const DefBackgroundChunk* chunk = ChooseChunk(*layer.definition);
+        const DefBackgroundChunk* chunk =
+            ChooseChunk(*layer.definition, std::exchange(next, DefBackgroundChunk::Type::Default));
         if (!chunk)
             return;
         layer.hasStarted = true;
@@ -247,14 +261,10 @@ void ScrollingBackground::ExtendLayer(Layer& layer)
     }
 }
 
-// Prefers chunks for the present phase that differ from the last one, then any for the phase, then any at all.
-const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer) const
+// Prefers chunks of the type that differ from the last one, then any of the type, then any at all.
+const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer,
+                                                           DefBackgroundChunk::Type wanted) const
 {
-    using Type = DefBackgroundChunk::Type;
-    const Type wanted = !IsFloor(layer)                                    ? Type::Default
-                        : phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
-                        : phase == Phase::Entering                         ? Type::TransitionIn
-                                                                           : Type::Default;
     std::vector<const DefBackgroundChunk*> candidates;
     for (int strictness = 2; strictness >= 0 && candidates.empty(); --strictness)
         for (const DefBackgroundChunk& chunk : layer.chunks)
@@ -311,9 +321,9 @@ void ScrollingBackground::AddChunk(Layer& layer, const DefBackgroundChunk& defin
     const bool comesIn = lastId > 1 && layer.definition->startDelay > 0;
     const float start = comesIn ? view.GetRightEdge() : view.GetMiddle().x - view.GetSize().x / 2;
     chunk->isBeginning = !before && comesIn;
-    chunk->position = {before ? before->GetEnd() : start,
-                       layer.definition->isAnchoredToVerticalView ? 0 : layer.shift.y};
-    chunk->PlaceElements();
+    const bool isAtCamera = layer.definition->isAnchoredToVerticalView;
+    chunk->position = {before ? before->GetEnd() : start, isAtCamera ? 0 : layer.shift.y};
+    chunk->PlaceElements(isAtCamera && !IsPinned(*layer.definition) ? view.GetCamera().y : 0);
     layer.chunks.push_back(std::move(chunk));
 }
 

@@ -67,8 +67,9 @@ private:
     void ApplyParallax();
     void Stream(float seconds);
     Scene& FindOrAddScene(const DefBackground& definition);
-    void ExtendLayer(Layer& layer);
-    const DefBackgroundChunk* ChooseChunk(const DefBackgroundLayer& layer) const;
+    DefBackgroundChunk::Type GetNextType() const; // for the present phase
+    void ExtendLayer(Layer& layer, DefBackgroundChunk::Type next);
+    const DefBackgroundChunk* ChooseChunk(const DefBackgroundLayer& layer, DefBackgroundChunk::Type wanted) const;
     void AddChunk(Layer& layer, const DefBackgroundChunk& definition);
     const BackgroundChunk* GetNewestChunk(int renderLayer) const;
     float GetFloorEnd() const;
