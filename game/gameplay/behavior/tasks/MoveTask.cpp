@@ -274,7 +274,7 @@ private:
     void FindFollowed()
     {
         const bool looksAgain = Get().followed == MoveSettings::Followed::EntityType;
-        if (followed || (hasLookedForFollowed && !looksAgain))
+        if (looksAgain ? GetWorld().Find(followed) != nullptr : hasLookedForFollowed)
             return;
         hasLookedForFollowed = true;
         const GameEntity* chosen = ChooseFollowed();
