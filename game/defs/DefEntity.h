@@ -218,7 +218,7 @@ public:
     EntitySprite sprite;
     Vector2 spawnPosition;
     bool hasRandomRotation = false;
-    int spawnRotation = 0; // degrees
+    float spawnRotation = 0; // radians
     std::vector<DefRef<DefEntityTag>> entityTags;
     std::vector<DefRef<DefEnemyTag>> enemyTags;
     EntityEffects effects;

@@ -77,9 +77,8 @@ GameEntity::GameEntity(GameplayWorld& world, const DefEntity* definition, Entity
     if (definition)
     {
         place = definition->spawnPosition;
-        rotation = float(definition->hasRandomRotation ? Random::GetGlobal().NextBetween(-360, 360)
-                                                       : definition->spawnRotation) *
-                   RadiansPerDegree;
+        rotation = definition->hasRandomRotation ? float(Random::GetGlobal().NextBetween(-360, 360)) * RadiansPerDegree
+                                                 : definition->spawnRotation;
         orientationTarget = rotation;
         SetBoxContext({});
         controller = MakeController(*this, definition->behavior.Get());
