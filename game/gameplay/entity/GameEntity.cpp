@@ -267,6 +267,8 @@ void GameEntity::Update(float seconds)
 {
     if (std::exchange(isNew, false))
     {
+        if (sprite)
+            sprite->figure.position = GetAnchor(); // coins bob according to their place
         previousPlace = place;
         upright = GetSide();
         if (definition)

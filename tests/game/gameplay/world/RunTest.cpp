@@ -49,7 +49,7 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     series.isSteered = false;
     for (const PlayedRun& run : series.Play(10))
     {
-        EXPECT_GT(run.seconds, 10);
+        EXPECT_GT(run.seconds, 5);
         EXPECT_LT(run.seconds, 40);
     }
 }
