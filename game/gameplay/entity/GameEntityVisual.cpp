@@ -92,11 +92,12 @@ void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int trac
     for (; usedTracks <= track; ++usedTracks)
         BindTrack(usedTracks);
     Track& wanted = tracks[size_t(track)];
-    if (wanted.name == name && wanted.isLooping == isLooping && wanted.speed == speed)
+    if (std::exchange(wanted.speed, speed) != speed)
+        wanted.player.SetSpeed(speed);
+    if (wanted.name == name && wanted.isLooping == isLooping)
         return;
     wanted.name = name;
     wanted.isLooping = isLooping;
-    wanted.speed = speed;
     wanted.isRequested = true;
 }
 
