@@ -43,6 +43,22 @@ TEST_F(RunRulesTest, SpareHeartHealsAtOnce)
     EXPECT_GT(Body().GetHealth(), Body().GetMaxHealth() / 2);
 }
 
+TEST_F(RunRulesTest, FallingHeroPassesThroughPowerups)
+{
+    Fly();
+    GameEntity& heart = *world->Spawn(GetDefs<DefEntity>().FindById("heart"), EntityKind::Run, {1e4f, 0});
+    const int serial = heart.GetSerial();
+    Step(2);
+    Body().SetHealth(0);
+    while (!Hero().IsDead())
+    {
+        Step();
+        ASSERT_TRUE(world->Find(serial));
+        heart.SetPosition(Body().GetPosition());
+    }
+    EXPECT_EQ(Body().GetHealth(), 0);
+}
+
 TEST_F(RunRulesTest, PowerupMayClearTheWorldButNotABossFight)
 {
     AddRecords("powerups", R"({"powerups": [{"id": "broom", "type": "bonus", "clear_world_start": true}]})");
