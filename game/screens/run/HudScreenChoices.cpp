@@ -121,8 +121,7 @@ void HudScreen::AskForUpgrade()
             card["upgrade_value"].SetTextByKey(upgrade->valueText, upgrade->GetLevelValue(next));
         card["upgrade_desc"].SetText(GetGameText(upgrade->description));
         ShowPicture(card["upgrade_icon"], upgrade->icon);
-        card.FireTrigger(upgrade->levels.size() < 2 ? "set_level_single"
-                                                    : Format("set_level_{0}", std::min(next + 1, 3)));
+        card.FireTrigger(upgrade->levels.size() < 2 ? "set_level_single" : Format("set_level_{0}", next + 1));
         if (i == Middle && time > 0)
             card.FireTrigger("upgrade_selected_enable");
     }
