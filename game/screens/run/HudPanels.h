@@ -50,9 +50,12 @@ private:
     // Parts for the modes (HudPanelsModes.cpp)
     void ShowHeads(GameplayWorld& world);
     void ShowMode(GameplayWorld& world);
+    void BeginMode(GameplayWorld& world);
     void ShowLives(int lives, int most);
+    void NameGameMode(const DefGameMode& mode);
     void ShowGameMode(GameplayWorld& world, const DefGameMode& mode);
     void ShowTimer(GameplayWorld& world, const DefGameMode& mode);
+    void NameBossRush();
     void ShowBossRush(GameplayWorld& world);
     void ShowDefeatedBoss(GameplayWorld& world, int defeated);
     void ShowEndless(GameplayWorld& world);
@@ -110,12 +113,12 @@ private:
         LastShown<int> mostLives;
         std::array<LastShown<int>, 3> counters;
         LastShown<int> score;
-        LastShown<bool> timer;
         LastShown<int> time;
         LastShown<bool> isTimeShort;
         LastShown<int> defeated;
         LastShown<bool> endless;
-        LastShown<bool> endlessBoss;
+        LastShown<bool> endlessPoints;
+        LastShown<bool> endlessBossPoints;
         LastShown<bool> record;
         LastShown<const DefEvent*> event;
         LastShown<int> eventValue;

@@ -21,7 +21,7 @@
 
 #include <algorithm>
 
-// What only some kinds of runs show. At the start of each run, the layout hides all of it.
+// What only some kinds of runs show
 namespace Tavrel
 {
 namespace
@@ -51,15 +51,45 @@ void HudPanels::ShowHeads(GameplayWorld& world)
 
 void HudPanels::ShowMode(GameplayWorld& world)
 {
-    if (const DefGameMode* mode = world.GetGameMode())
-        return ShowGameMode(world, *mode);
-    if (world.GetKind() == RunKind::BossRush)
-        return ShowBossRush(world);
-    if (shown.mode.Set(true) && !isStartAwaited)
-        layout.FireTrigger("enable_player_info");
-    if (world.GetKind() == RunKind::Endless)
-        ShowEndless(world);
+    if (shown.mode.Set(true))
+        BeginMode(world);
+    ShowEndless(world);
     ShowEvent(world);
+    if (const DefGameMode* mode = world.GetGameMode())
+        ShowGameMode(world, *mode);
+    else if (world.GetKind() == RunKind::BossRush)
+        ShowBossRush(world);
+}
+
+// The last run may have been of another kind, with other panels.
+void HudPanels::BeginMode(GameplayWorld& world)
+{
+    const DefGameMode* mode = world.GetGameMode();
+    const bool isBossRush = world.GetKind() == RunKind::BossRush;
+    const bool hasBar = mode && mode->hero.health.type == GameModeHero::HealthType::Bar;
+    struct Panel
+    {
+        bool isShown;
+        const char* enable;
+        const char* disable;
+    };
+    for (const auto& [isShown, enable, disable] :
+         {Panel{world.IsInLab() && !isStartAwaited, "enable_player_info", "disable_player_info"},
+          {hasBar, "enable_player_health_challenges", "disable_player_health_challenges"},
+          {!world.IsInLab() && !hasBar, "enable_health_lives", "disable_health_lives"},
+          {mode && mode->IsArcade(), "enable_points_arcade", "disable_points_arcade"},
+          {mode && mode->showsTimer, "enable_timer_arcade", "disable_timer_arcade"},
+          {isBossRush, "enable_timer_boss_rush", "disable_timer_boss_rush"},
+          {isBossRush, "stat_boss_rush.enable", "stat_boss_rush.disable"},
+          {mode && mode->counters[0].isEnabled, "stat_1.enable", "stat_1.disable"},
+          {mode && mode->counters[1].isEnabled, "stat_2.enable", "stat_2.disable"},
+          {mode && mode->counters[2].isEnabled, "stat_3.enable", "stat_3.disable"}})
+        layout.FireTrigger(isShown ? enable : disable);
+    if (world.IsInLab())
+        return;
+    layout.FireTrigger("enable_player_arcade");
+    layout.FireTrigger("disable_points_endless");
+    mode ? NameGameMode(*mode) : NameBossRush();
 }
 
 void HudPanels::ShowLives(int lives, int most)
@@ -79,25 +109,20 @@ void HudPanels::ShowLives(int lives, int most)
 
 // Arcade games and challenges
 
+void HudPanels::NameGameMode(const DefGameMode& mode)
+{
+    layout["text_mode"].SetText(mode.IsChallenge() ? AsciiString() : GetGameText(mode.ui.title));
+    layout["text_mode_challenge"].SetText(mode.IsChallenge() ? GetGameText(mode.ui.title) : AsciiString());
+    for (size_t i = 0; i < mode.counters.size(); ++i)
+        ShowPicture(layout[Format("icon_stat_{0}", i + 1)], mode.counters[i].icon);
+    if (mode.showsTimer && mode.isTimerCountdown)
+        layout.FireTrigger("set_timer");
+}
+
 void HudPanels::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
 {
-    const bool hasBar = mode.hero.health.type == GameModeHero::HealthType::Bar;
-    if (shown.mode.Set(true))
-    {
-        layout.FireTrigger("enable_player_arcade");
-        layout.FireTrigger(hasBar ? "enable_player_health_challenges" : "enable_health_lives");
-        layout["text_mode"].SetText(mode.IsChallenge() ? AsciiString() : GetGameText(mode.ui.title));
-        layout["text_mode_challenge"].SetText(mode.IsChallenge() ? GetGameText(mode.ui.title) : AsciiString());
-        if (mode.IsArcade())
-            layout.FireTrigger("enable_points_arcade");
-        for (size_t i = 0; i < mode.counters.size(); ++i)
-        {
-            layout.FireTrigger(Format(mode.counters[i].isEnabled ? "stat_{0}.enable" : "stat_{0}.disable", i + 1));
-            ShowPicture(layout[Format("icon_stat_{0}", i + 1)], mode.counters[i].icon);
-        }
-    }
     const RunScore& score = world.GetScore();
-    if (!hasBar)
+    if (mode.hero.health.type != GameModeHero::HealthType::Bar)
         ShowLives(score.GetLives(), mode.hero.health.maxLives);
     for (size_t i = 0; i < mode.counters.size(); ++i)
     {
@@ -117,7 +142,6 @@ void HudPanels::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
 
 void HudPanels::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
 {
-    SwitchPanel(shown.timer, mode.showsTimer, "enable_timer_arcade", "disable_timer_arcade");
     if (!mode.showsTimer)
         return;
     const int elapsed = int(world.GetRunTime() - world.extraTime);
@@ -139,21 +163,21 @@ void HudPanels::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
 
 // Boss rush
 
+void HudPanels::NameBossRush()
+{
+    layout.FireTrigger("set_hide_points_endless");
+    const AsciiString& title = GetDefs<DefBossRushBoss>().title;
+    layout["text_mode"].SetText(GetGameText(title.IsEmpty() ? "BOSS_RUSH" : title));
+    layout["text_mode_challenge"].SetText({});
+    const int record = GetProfile()->bossRush.bestTime;
+    layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
+    layout["record_boss_rush"].SetText(FormatRaceTime(record));
+}
+
 void HudPanels::ShowBossRush(GameplayWorld& world)
 {
     const DefBossRushList& bosses = GetDefs<DefBossRushBoss>();
     const WaveDirector& waves = world.GetWaves();
-    if (shown.mode.Set(true))
-    {
-        for (const char* trigger :
-             {"enable_player_arcade", "enable_health_lives", "stat_boss_rush.enable", "enable_timer_boss_rush"})
-            layout.FireTrigger(trigger);
-        layout["text_mode"].SetText(GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
-        layout["text_mode_challenge"].SetText({});
-        const int record = GetProfile()->bossRush.bestTime;
-        layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
-        layout["record_boss_rush"].SetText(FormatRaceTime(record));
-    }
     ShowLives(waves.GetBossRush().GetLives(), bosses.maxLives);
     const int defeated = std::max(waves.GetBossRush().GetDefeated(), 0);
     if (shown.defeated.Set(defeated))
@@ -191,16 +215,20 @@ void HudPanels::ShowDefeatedBoss(GameplayWorld& world, int defeated)
 
 void HudPanels::ShowEndless(GameplayWorld& world)
 {
+    const bool isEndless = world.GetKind() == RunKind::Endless;
+    const bool hasPoints = isEndless && !isStartAwaited;
+    const bool hasBossBar = hasPoints && world.GetWaves().HasBossBar();
     // The time to choose is shown where the stickers are counted.
-    SwitchPanel(shown.endless, !isChoiceOpen && !IsAppClip(), "enable_player_endless", "disable_player_endless");
-    const bool hasBossBar = world.GetWaves().HasBossBar();
-    if (!isStartAwaited && shown.endlessBoss.Set(hasBossBar))
-    {
-        const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
-        layout[panels[!hasBossBar]].FireTrigger("disable_points_endless");
-        const bool hasEvent = hasBossBar && GetProfile()->seasons.GetCurrent();
-        layout[panels[hasBossBar]].FireTrigger(hasEvent ? "enable_points_endless_events" : "enable_points_endless");
-    }
+    SwitchPanel(shown.endless, isEndless && !isChoiceOpen && !IsAppClip(), "enable_player_endless",
+                "disable_player_endless");
+    SwitchPanel(shown.endlessPoints, hasPoints && !hasBossBar, "points_info_bar_endless.enable_points_endless",
+                "points_info_bar_endless.disable_points_endless");
+    SwitchPanel(shown.endlessBossPoints, hasBossBar,
+                GetProfile()->seasons.GetCurrent() ? "points_info_bar_endless_boss.enable_points_endless_events"
+                                                   : "points_info_bar_endless_boss.enable_points_endless",
+                "points_info_bar_endless_boss.disable_points_endless");
+    if (!isEndless)
+        return;
 
     const double points = values.timePoints.Get() + values.killPoints.Get();
     const int score = int(points * GetMetaTables()->endlessKudosFactor);
@@ -224,12 +252,15 @@ void HudPanels::ShowEndless(GameplayWorld& world)
 // The current event, and what the player has found for it in this run
 void HudPanels::ShowEvent(GameplayWorld& world)
 {
-    const DefEvent* event = GetProfile()->seasons.GetCurrent();
-    if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)
+    const DefEvent* event = world.IsInLab() ? GetProfile()->seasons.GetCurrent() : nullptr;
+    if (shown.event.Set(event))
     {
-        ShowPicture(layout["icon_event"], event->icons.token);
-        layout.FireTrigger(world.GetKind() == RunKind::Endless ? "enable_player_event_endless"
-                                                               : "enable_player_event_story");
+        const bool hasPanel = event && event->type == DefEvent::Type::Event;
+        layout.FireTrigger(!hasPanel                             ? "disable_player_event"
+                           : world.GetKind() == RunKind::Endless ? "enable_player_event_endless"
+                                                                 : "enable_player_event_story");
+        if (hasPanel)
+            ShowPicture(layout["icon_event"], event->icons.token);
     }
     const int value = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
     if (shown.eventValue.Set(value))

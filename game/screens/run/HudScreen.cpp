@@ -9,6 +9,8 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlatformShortcuts.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "game/screens/story/DialoguePopup.h"
@@ -83,7 +85,8 @@ void HudScreen::OnEnterRunning()
     ShowPauseButton(true);
     layout.FireTrigger("game_center_enable");
     layout.FireTrigger("game_center_enable_dpad");
-    layout.FireTrigger("event_collect.enable"); // the hero may have fallen in the last run
+    if (GetProfile()->seasons.GetCurrent())
+        layout.FireTrigger("event_collect.enable"); // the hero may have fallen in the last run
     panels.Begin(GetWorld());
     for (const char* figure : {"hero_pause", "hero_revive", "hero_select_powerups", "hero_select_upgrades"})
         ShowHero(layout[figure]);
@@ -219,7 +222,12 @@ void HudScreen::OnEvent(const ScreenEvent& event)
              if (GetWorld()->IsPaused())
                  Screens().Open(PopupSettings);
          }},
-        {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.EndRun(DefAppCommand::EndReason::Quit); }},
+        {"menu_pressed",
+         [](HudScreen& hud, const ScreenEvent&)
+         {
+             hud.EndRun(DefAppCommand::EndReason::Quit);
+             hud.layout.FireTrigger("message_pause_out");
+         }},
         {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
         {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},
         {"gameover_leaderboard_pressed", [](HudScreen&, const ScreenEvent&) { Screens().Open(PopupLeaderboards); }},

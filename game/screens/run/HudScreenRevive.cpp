@@ -6,6 +6,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
@@ -62,7 +63,8 @@ void HudScreen::UpdateRevive()
     {
         phase = Phase::Flying;
         layout.FireTrigger("message_revive_out");
-        layout.FireTrigger("event_collect.enable");
+        if (GetProfile()->seasons.GetCurrent())
+            layout.FireTrigger("event_collect.enable");
         if (GetWorld()->GetKind() == RunKind::Endless)
             layout.FireTrigger("enable_player_endless");
         return EnablePause(true);
