@@ -238,11 +238,12 @@ void HudPanels::ShowEndless(GameplayWorld& world)
     layout["score_endless"].SetText(text);
     layout["score_endless_boss"].SetText(text);
     const int best = IsAppClip() ? GetProfile()->jetpacks.GetKudos() : GetProfile()->endless.GetHighscore();
-    if (!shown.record.Set(best > 0 && score > best))
+    const bool isRecord = score > best;
+    if (!shown.record.Set(isRecord))
         return;
     for (const char* record : {"hi_score", "hi_score_boss"})
         layout[record].SetTextByKey(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", FormatThousands(best));
-    if (best > 0 && score > best)
+    if (isRecord)
     {
         layout.FireTrigger("points_info_bar_endless.play_best_score");
         layout.FireTrigger("points_info_bar_endless_boss.play_best_score");
