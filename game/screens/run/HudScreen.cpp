@@ -151,18 +151,16 @@ void HudScreen::HearTouch(const ScreenEvent& event)
         controls.OnTouch(event, GetControlScheme());
 }
 
-// Players keep tapping to fly for a moment after a question appears. Cards light up as soon as they take an answer.
-// What may cost gems waits until the hand has moved to it or paused, or has had enough time to see the question.
+// Players keep tapping to fly for a moment after a question appears. It takes an answer once the hand has moved or
+// paused, or has had enough time to see the question. Cards light up then.
 void HudScreen::ListenForAnswer(float seconds)
 {
-    constexpr float SeesCards = 0.8f;
-    constexpr float SeesOffer = 2;
+    constexpr float SeesQuestion = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
-    const bool hasPaused = GetRevival().IsFree() || InputManager::GetInstance().GetRestTime() >= PauseAfterFlying;
-    const bool isAware = phase == Phase::Down
-                             ? questionTime >= SeesOffer || (questionTime >= PauseAfterFlying && hasPaused)
-                             : questionTime >= SeesCards;
+    const bool hasPaused =
+        GetRevival().IsFree() || HasHandMoved() || InputManager::GetInstance().GetRestTime() >= PauseAfterFlying;
+    const bool isAware = questionTime >= SeesQuestion || (questionTime >= PauseAfterFlying && hasPaused);
     const bool tookAnswer = std::exchange(takesAnswer, IsAsking() && (takesAnswer || isAware));
     if (takesAnswer && !tookAnswer)
         layout.FireTrigger("cards_ready");

@@ -347,10 +347,10 @@ TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
                               World().GetPowerups().DrawChoices();
                               HudControl::GetInstance()->AskForPowerup();
                           }}};
-    for (const int frame : {10, 25, 40, 55}) // without a pause
+    for (const int frame : {10, 25, 40, 55, 70}) // without a pause
         script[Asked + frame] = tapCard;
-    script[Asked + 45] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
-    script[Asked + 62] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()) << "players are impatient"; };
+    script[Asked + 57] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
+    script[Asked + 77] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()) << "players are impatient"; };
     Play(script);
 }
 
