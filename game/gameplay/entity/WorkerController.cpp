@@ -180,10 +180,11 @@ void WorkerController::Run(float steps)
     Move(steps);
     if (timeLeft >= 0)
         return;
-    if (Chance(0.3f))
+    const float chance = Draw(0, 1);
+    if (chance < 0.3f)
         timeLeft = Draw(settings.runTimeMin, settings.runTimeMax);
     else
-        KnockOver(settings.stumbleAmount); // trips
+        KnockOver(chance < 0.6f ? 1 : settings.stumbleAmount); // trips
 }
 
 // Turns round before obstacles.
