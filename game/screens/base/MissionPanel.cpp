@@ -193,7 +193,9 @@ void MissionPanel::Enter(Phase newPhase)
 void MissionPanel::HideStrip()
 {
     isStripShown = false;
-    layout.FireTrigger(isOnFloor ? "play_mission_out_below" : "play_mission_out");
+    layout.FireTrigger("play_mission_out");
+    if (isOnFloor)
+        layout.FireTrigger("mission_to_below"); // instead of up
 }
 
 void MissionPanel::Leave()
@@ -405,7 +407,9 @@ void MissionPanel::AppearWith(int slot)
     layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : isTablet && isOnResults ? WayOnTablets : 0});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
-    layout.FireTrigger(isOnFloor ? "play_mission_in_below" : "play_mission_in");
+    layout.FireTrigger("play_mission_in");
+    if (isOnFloor)
+        layout.FireTrigger("mission_from_below"); // instead of from above
     isStripShown = true;
     ShowBar();
 }
