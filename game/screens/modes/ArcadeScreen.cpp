@@ -174,13 +174,13 @@ void ArcadeScreen::ShowGame(Game& game)
     if (game.card == Card::Opening)
         return;
     ShowCard(game); // before it can be seen
+    if (game.card != Card::Shown)
+        game.page.FireTrigger("set_enabled");
     if (game.card == Card::Opened)
     {
         game.page.FireTrigger("set_play_anim");
         game.lastPress = screenTime;
     }
-    else if (game.card != Card::Shown)
-        game.page.FireTrigger("set_enabled");
     game.card = Card::Shown;
 }
 
