@@ -88,21 +88,19 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
     SetPartsShown(!isRunPaused);
 }
 
-// What fades out may not do so again, since it would flash up.
 void HintBar::SetPartsShown(bool areShown)
 {
     if (std::exchange(arePartsShown, areShown) == areShown)
         return;
     for (const Part& part : GetParts())
-        if (part.isEnabled)
-            layout.FireTrigger(AsciiString(part.name) + (areShown ? ".enable" : ".disable"));
+        layout.FireTrigger(AsciiString(part.name) + (areShown && part.isEnabled ? ".enable" : ".disable"));
     if (areShown)
     {
         layout.FireTrigger(isInRun ? "button.set_in_run" : "button.set_in_menu");
         layout["skip_word"].SetText(GetGameText(isInRun ? "SKIP" : "HINT_SKIP"));
     }
-    if (isInRun || hint->shadow.isSpotlight)
-        layout.FireTrigger(areShown ? "button.enable" : "button.disable");
+    const bool hasButton = areShown && (isInRun || hint->shadow.isSpotlight);
+    layout.FireTrigger(hasButton ? "button.enable" : "button.disable");
 }
 
 void HintBar::HideHint()
