@@ -96,6 +96,7 @@ json_t* JsonSerializer::Find(const char* key, Kind kind)
     } Kinds[] = {{1 << JSON_TRUE | 1 << JSON_FALSE, "is neither true nor false"},
                  {1 << JSON_INTEGER | 1 << JSON_REAL, "isn't a number"},
                  {1 << JSON_STRING, "isn't a string"},
+                 {1 << JSON_STRING | 1 << JSON_INTEGER, "is neither a name nor its number"},
                  {1 << JSON_OBJECT, "isn't an object"},
                  {1 << JSON_ARRAY, "isn't a list"}};
     json_t* found = Find(key);
@@ -267,7 +268,13 @@ void JsonSerializer::Enumeration(const char* key, int& value, std::span<const st
             Add(key, json_stringn(names[size_t(value)].data(), names[size_t(value)].size()));
         return;
     }
-    const json_t* found = Find(key, Kind::Text);
+    const json_t* found = Find(key, Kind::Name);
+    if (json_is_integer(found))
+    {
+        const auto last = json_int_t(names.size()) - 1;
+        value = int(std::clamp<json_int_t>(json_integer_value(found), 0, last));
+        return CheckRange(key, {0, double(last)});
+    }
     const std::string_view text(json_is_string(found) ? json_string_value(found) : "", json_string_length(found));
     if (text.empty())
         return;

@@ -159,6 +159,7 @@ private:
         Flag,
         Number,
         Text,
+        Name, // of an enumeration's value, or the value's number
         Object,
         Array
     };
