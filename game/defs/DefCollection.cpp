@@ -23,7 +23,9 @@ void DefTrophy::Bind(JsonSerializer& json)
 {
     json.Field("name", name);
     json.Field("desc", description);
+    json.Field("desc_locked", hint);
     icon.Bind(json);
+    json.Field("icon_texture_locked", lockedTexture);
     json.Field("spine_atlas", spineAtlas);
     json.Field("spine_skel", spineSkeleton);
     json.Field("spine_anim", spineAnim);

@@ -49,7 +49,9 @@ public:
 
     AsciiString name;
     AsciiString description;
+    AsciiString hint; // how to get it; may be empty
     Picture icon;
+    AsciiString lockedTexture; // replaces the icon's until then; may be empty
     AsciiString spineAtlas;
     AsciiString spineSkeleton;
     AsciiString spineAnim;

@@ -45,13 +45,6 @@ private:
 
 const RegisterScreen<TrophiesPopup> registration(PopupTrophies);
 
-// Trophies that the player hasn't won have a second picture with "_locked" in its name.
-AsciiString GetPicture(const DefTrophy& trophy, bool isUnlocked)
-{
-    const std::string_view won = trophy.icon.texture.View();
-    return isUnlocked ? trophy.icon.texture : Format("{0}_locked.tex", AsciiString(won.substr(0, won.rfind('.'))));
-}
-
 void TrophiesPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -84,7 +77,8 @@ void TrophiesPopup::AddTrophy(const Element& column, const DefTrophy& trophy)
 {
     const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
     const Element cell = column.AddPage();
-    cell["trophy_icon"].SetTexture(GetPicture(trophy, isUnlocked), trophy.icon.atlas);
+    const bool hasOwnIcon = isUnlocked || trophy.lockedTexture.IsEmpty();
+    cell["trophy_icon"].SetTexture(hasOwnIcon ? trophy.icon.texture : trophy.lockedTexture, trophy.icon.atlas);
     cell.FireTrigger(isUnlocked ? "set_unlocked" : "set_locked");
     cell.SetUserData(Format("{0}", cells.size()));
     cells.push_back({cell, &trophy});
@@ -98,11 +92,6 @@ void TrophiesPopup::RefreshViewer()
         cell.element.FireTrigger(cell.trophy == selected ? "set_selected" : "set_unselected");
     if (selected)
         ShowInViewer(*selected);
-    else
-    {
-        layout["trophy_name"].SetText({});
-        layout["trophy_desc"].SetTextByKey("TROPHY_NONE_YET");
-    }
     layout.FireTrigger(selected ? "set_trophy_named" : "set_trophy_nameless");
     layout.FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
                                                                                         : "set_locked_viewer");
@@ -110,9 +99,9 @@ void TrophiesPopup::RefreshViewer()
 
 void TrophiesPopup::ShowInViewer(const DefTrophy& trophy)
 {
-    layout["trophy_name"].SetTextByKey(trophy.name);
+    layout["trophy_name"].SetText(trophy.name);
     const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
-    layout["trophy_desc"].SetTextByKey(isUnlocked ? trophy.description : Format("{0}_HOW", trophy.name));
+    layout["trophy_desc"].SetText(isUnlocked || trophy.hint.IsEmpty() ? trophy.description : trophy.hint);
     layout["trophy_spine"].SetSkeleton(trophy.spineAtlas, trophy.spineSkeleton);
     layout["trophy_spine"].SetSkeletonAnimation(trophy.spineAnim);
 }

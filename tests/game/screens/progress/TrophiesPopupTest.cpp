@@ -14,7 +14,7 @@ std::string GetShownTrophy()
 {
     const auto* name =
         GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(PopupTrophies, "trophy_name"));
-    return name ? std::string(name->text->View()) : "no such element";
+    return name ? name->GetText() : "no such element";
 }
 }
 
