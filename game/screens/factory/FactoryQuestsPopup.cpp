@@ -65,8 +65,8 @@ void FactoryQuestsPopup::AddQuest(int slot, const DefFactoryQuest& quest, const 
 {
     const Element page = layout["swipie_quests"].AddPage();
     page["button_accept"].SetUserData(Format("{0}", slot));
-    page["quest_name"].SetTextByKey(quest.name);
-    page["quest_description"].SetTextByKey(quest.description);
+    page["quest_name"].SetText(quest.name);
+    page["quest_description"].SetText(quest.description);
     page["quest_icon"].SetPicture(quest.icon);
     const bool isShort = meta.hours < 1;
     page["time_complete_value"].SetTextByKey(isShort ? "UNIT_MINUTE" : "UNIT_HOUR",

@@ -181,7 +181,7 @@ void ProfileScreen::ShowCounts()
         layout[count.element].SetText(Format("{0}", count.read(profile)));
     const DefLabsList& labs = GetDefs<DefLab>();
     if (const DefLab* lab = labs.GetStoryLab(std::min(profile.story.labIndex, labs.GetStoryLabCount() - 1)))
-        layout["sector_name"].SetTextByKey(lab->name);
+        layout["sector_name"].SetText(lab->name);
 }
 
 void ProfileScreen::ShowCollections()

@@ -32,7 +32,7 @@ const ShopItemState* FindLiveOffer(const ShopItemMeta& offer)
 void ShopItemScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)
 {
     const Element spine = where["offer_spine"];
-    where["text_pack_title"].SetText(GetGameText(look.title));
+    where["text_pack_title"].SetText(look.title);
     where["offer_pack"].SetPicture(look.icon);
     spine.SetSkeleton({}, {});
     if (!look.sprite)

@@ -77,8 +77,8 @@ void ShopScreen::BuildShelves()
     {
         Shelf& shelf =
             shelves.emplace_back(Shelf{layout["swipie_shop"].AddPage(), layout["swipie_shortcuts"].AddPage()});
-        shelf.page["section_title"].SetText(GetGameText(plan.title));
-        shelf.tab["tab_title"].SetText(GetGameText(plan.tabTitle));
+        shelf.page["section_title"].SetText(plan.title);
+        shelf.tab["tab_title"].SetText(plan.tabTitle);
         shelf.tab["button_tab_shortcut"].SetUserData(Format("{0}", shelves.size() - 1));
     }
     shownPage = {};
@@ -115,7 +115,7 @@ void ShopScreen::AddGift()
         return;
     const Element page = layout["swipie_shop"].AddPage();
     page["swipie_content"].ClearPages();
-    page["section_title"].SetTextByKey("SHOP_GIFT");
+    page["section_title"].SetText("SHOP_GIFT");
     SetWidth(page, GiftWidth);
     gift = page["swipie_content"].AddPage("template_gift")["button_gift"];
     layout["swipie_shop"].Change(
@@ -168,7 +168,7 @@ void ShopScreen::AddCard(const ShopItemMeta& item, size_t shelf, const Element& 
     card.button.SetUserData(item.id);
     if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(item.id))
     {
-        card.button["text_pack_title"].SetText(GetGameText(look->title));
+        card.button["text_pack_title"].SetText(look->title);
         card.button["offer_pack"].SetPicture(look->icon);
         if (!look->backing.texture.IsEmpty())
             card.button["offer_backing"].SetPicture(look->backing);
