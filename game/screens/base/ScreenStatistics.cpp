@@ -20,7 +20,6 @@ constexpr struct
     {PopupProfileName, "profile_name"},
     {PopupProfileAvatar, "profile_avatar"},
     {CanvasXpRoad, "xp_road"},
-    {CanvasMap, "map"},
     {CanvasArcade, "arcade"},
     {CanvasMission, "missions"},
     {CanvasConsent, "gdpr_privacy"},

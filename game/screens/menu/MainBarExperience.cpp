@@ -61,8 +61,8 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     run.current = std::max(reached, run.current);
     gainedLevels = profile.experience.GetLevel(true) - levelBefore;
 
-    if (HasChanged(shownLevelUp, gainedLevels > 0) && gainedLevels > 0)
-        layout.FireTrigger("play_xp_reward");
+    if (HasChanged(shownLevelUp, gainedLevels > 0))
+        layout.FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
     SetFillSound(gainedLevels == 0 && run.elapsed < FillSoundTime);
     if (run.elapsed >= AnimationTime && gainedLevels == 0)
         FinishXpAnimation();

@@ -13,6 +13,7 @@
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/modes/LobbyRun.h"
 #include "game/screens/story/DialoguePopup.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -88,6 +89,8 @@ void MapScreen::OnEnterRunning()
     FillLabs();
     if (isUnlocking) // leaving now would skip the dialogue
         AllowInput(false);
+    else
+        GetAnalytics().SendDiscovery("map");
 }
 
 void MapScreen::OnLanguageChanged()
