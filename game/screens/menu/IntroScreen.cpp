@@ -120,6 +120,7 @@ void IntroScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
     isLoading = GameRestart::GetInstance().GetCount() > 0; // no need to show the title again after a restart
+    layout.FireTrigger("disable_panel_debug");
     layout.FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
