@@ -144,7 +144,7 @@ void ScreenBase::OnBack()
     if (GetScreenKind(id) == ScreenKind::Canvas)
         return; // the bar on top leads back instead
     if (GameSoundManager* sound = GameSoundManager::GetInstance())
-        sound->PlaySound("uiClose");
+        sound->PlaySound("uiBack");
     Close();
 }
 
