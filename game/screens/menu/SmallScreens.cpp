@@ -26,7 +26,7 @@ private:
     void OnEvent(const ScreenEvent& event) override
     {
         if (event.Is("tap_pressed"))
-            Screens().GoTo(CanvasMain);
+            Close();
         else if (event.Is("anim_event_boss_sound"))
             GameSoundManager::GetInstance()->PlaySoundDef(GameProperties::Get().endgameBossSound.Get());
     }
@@ -96,10 +96,14 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        const auto [picture, text] = GetRequest<NoteRequest>();
+        if (const auto request = GetRequest<NoteRequest>(); !request.picture.IsEmpty())
+            note = request;
+        const auto& [picture, text] = note;
         layout["dev_notes_texture"].SetTexture(picture.IsEmpty() ? picture : Format("art/notes/{0}", picture));
         layout["dev_notes_text"].SetText(text.IsEmpty() ? text : GetGameText(text));
     }
+
+    NoteRequest note; // scripts open the last one again
 };
 
 const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
