@@ -113,7 +113,7 @@ void ShowPage(ComponentSwipie& swipie, int page, bool isAnimated)
 AsciiString NextPageName()
 {
     static uint32_t last = 0;
-    return Format("#{0}", ++last);
+    return Format("uuid_{0}", ++last);
 }
 
 AsciiString Join(const AsciiString& path, const AsciiString& name) { return path.IsEmpty() ? name : path + "." + name; }
