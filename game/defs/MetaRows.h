@@ -190,6 +190,8 @@ struct LabCurrencyMeta
 
 struct XpLevelMeta
 {
+    const Reward& GetReward(int prestige) const { return rewards[prestige > 0 && rewards[1].amount > 0]; }
+
     int xp = 0; // total experience
     int level = 0;
     std::array<Reward, 2> rewards; // the second one is for players with prestige

@@ -10,16 +10,17 @@
 
 namespace Tavrel
 {
-namespace
-{
-// Before the decimals, in the player's language; a point until the texts are loaded
-AsciiString GetDecimalMark()
+AsciiString GetForm(const char* key, const char* otherwise)
 {
     const StringTable* texts =
         UserInterfaceManager::Exists() ? UserInterfaceManager::GetInstance().GetDefaultStringTable() : nullptr;
-    const AsciiString* mark = texts ? texts->Find("DECIMAL_MARK") : nullptr;
-    return mark ? *mark : AsciiString(".");
+    const AsciiString* form = texts ? texts->Find(key) : nullptr;
+    return form ? *form : AsciiString(otherwise);
 }
+
+namespace
+{
+AsciiString GetDecimalMark() { return GetForm("DECIMAL_MARK", "."); }
 
 AsciiString Shorten(int number, bool keepsZeros)
 {
@@ -38,16 +39,41 @@ AsciiString Shorten(int number, bool keepsZeros)
         rest %= unit;
     }
     if (!keepsZeros)
-        decimals.erase(decimals.find_last_not_of('0') + 1);
+        decimals = decimals.substr(0, decimals.find('0'));
     AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
     if (!decimals.empty())
         text += (GetDecimalMark() + decimals).View();
     return text + (isMillions ? "M" : "K");
 }
+
+constexpr int64_t Minute = 60;
+constexpr int64_t Hour = 60 * Minute;
+constexpr int64_t Day = 24 * Hour;
+
+constexpr struct DurationForm
+{
+    int64_t unit; // seconds
+    int64_t smallerUnit;
+    const char* key;
+    const char* english;
+} DurationForms[] = {{Day, Hour, "DURATION_DAYS", "{0}d {1}h"},
+                     {Hour, Minute, "DURATION_HOURS", "{0}h {1}m"},
+                     {Minute, 1, "DURATION_MINUTES", "{0}m {1}s"},
+                     {1, 1, "DURATION_SECONDS", "{0}s"}};
+
+AsciiString FillForm(int64_t seconds, bool isInEnglish)
+{
+    seconds = std::max<int64_t>(seconds, 0);
+    const DurationForm* form = DurationForms;
+    while (seconds < form->unit && form->unit > 1)
+        ++form;
+    return Format(isInEnglish ? AsciiString(form->english) : GetForm(form->key, form->english), seconds / form->unit,
+                  seconds % form->unit / form->smallerUnit);
+}
 }
 
 AsciiString FormatShortNumber(int number) { return Shorten(number, false); }
-AsciiString FormatShortCount(int number) { return Shorten(number, true); }
+AsciiString FormatShortCount(int number, int end) { return Shorten(number, number != end); }
 
 AsciiString FormatTenths(float number)
 {
@@ -66,18 +92,14 @@ AsciiString FormatThousands(int number)
     return Format("{0}{1}", number < 0 ? "-" : "", digits);
 }
 
-AsciiString FormatDuration(int64_t seconds)
+AsciiString FormatDuration(int64_t seconds) { return FillForm(seconds, false); }
+AsciiString FormatDurationInEnglish(int64_t seconds) { return FillForm(seconds, true); }
+
+AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "{0}", number); }
+
+AsciiString FormatDate(const std::tm& date)
 {
-    constexpr int64_t Minute = 60;
-    constexpr int64_t Hour = 60 * Minute;
-    constexpr int64_t Day = 24 * Hour;
-    seconds = std::max<int64_t>(seconds, 0);
-    if (seconds >= Day)
-        return Format(GetGameText("DURATION_DAYS"), seconds / Day, seconds % Day / Hour);
-    if (seconds >= Hour)
-        return Format(GetGameText("DURATION_HOURS"), seconds / Hour, seconds % Hour / Minute);
-    if (seconds >= Minute)
-        return Format(GetGameText("DURATION_MINUTES"), seconds / Minute, seconds % Minute);
-    return Format(GetGameText("DURATION_SECONDS"), seconds);
+    return Format(GetForm("SAVE_DATE", "{0} {1} {2}"), FormatTwoDigits(date.tm_mday),
+                  GetGameText(Format("MONTH_{0}", date.tm_mon + 1)), date.tm_year + 1900);
 }
 }

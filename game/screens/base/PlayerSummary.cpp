@@ -47,11 +47,8 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
     const std::time_t saved = profile.GetSaveTime();
     std::tm time{};
     localtime_r(&saved, &time);
-    const auto digits = [](int number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
-    where["text_time"].SetText(Format("{0}:{1}", digits(time.tm_hour), digits(time.tm_min)));
-    where["text_date"].SetTextByKey("SAVE_DATE", digits(time.tm_mday),
-                                    GetGameText(Format("MONTH_{0}", time.tm_mon + 1)), time.tm_year + 1900,
-                                    time.tm_mday);
+    where["text_time"].SetText(Format("{0}:{1}", FormatTwoDigits(time.tm_hour), FormatTwoDigits(time.tm_min)));
+    where["text_date"].SetText(FormatDate(time));
     where["text_time_game"].SetTextByKey("TIME_PLAYED", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
 }
 
@@ -73,7 +70,7 @@ void ScreenBase::ShowPrestige(const Element& where, const PlayerProfile& profile
 // The bar is full at the highest level, and while a new level waits to be shown.
 int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
 {
-    const int level = std::max(profile.experience.GetLevel(true) - hiddenLevels, 1);
+    const int level = profile.experience.GetLevel(true) - hiddenLevels;
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1;
     const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
     const int needed = profile.experience.GetThreshold(level) - start;
@@ -96,9 +93,7 @@ AsciiString ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
         return {};
     }
 
-    const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
-    const bool isPrestige = profile.story.GetPrestige() > 0 && forPrestige.type != RewardType::None;
-    const Reward& reward = isPrestige ? forPrestige : normal;
+    const Reward& reward = levels[size_t(level)].GetReward(profile.story.GetPrestige());
     const RewardLook look = DescribeReward(reward);
     layout["icon_xp_reward"].SetPicture(look.icon);
     layout["value_xp_reward"].SetText(reward.type == RewardType::BadgeSlot ? AsciiString("+1")

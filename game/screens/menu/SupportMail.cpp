@@ -56,7 +56,7 @@ void DescribeGame(Lines& lines)
     lines.Add("Profile Slot Clear Counter", profile.GetClearCounter());
     lines.Add("Save Num Version", profile.GetSaveVersion());
     lines.Add("Last iCloud Error Code", cloud.GetLastError());
-    lines.Add("Total Time Played", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
+    lines.Add("Total Time Played", FormatDurationInEnglish(int64_t(profile.GetTotalTimePlayed())));
     lines.Add("Game Version", GetVersion());
     lines.Add("Checkpoint", checkpoint ? checkpoint->GetId() : AsciiString("NONE"));
     lines.Add("Gold", profile.wallet.Get(Currency::Coins));

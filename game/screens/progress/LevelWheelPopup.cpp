@@ -69,8 +69,7 @@ const Reward* FindReward(int level)
     const auto& levels = GetMetaTables()->xpLevels;
     if (level < 1 || level > int(levels.size()))
         return nullptr;
-    const auto& [normal, forPrestige] = levels[size_t(level - 1)].rewards;
-    return GetProfile()->story.GetPrestige() > 0 && forPrestige.type != RewardType::None ? &forPrestige : &normal;
+    return &levels[size_t(level - 1)].GetReward(GetProfile()->story.GetPrestige());
 }
 }
 

@@ -51,12 +51,6 @@ bool IsBig(RewardType type)
                                   RewardType::SkinHero,  RewardType::SkinJetpack};
     return std::find(std::begin(Big), std::end(Big), type) != std::end(Big);
 }
-
-const Reward& GetReward(const XpLevelMeta& level)
-{
-    const auto& [normal, forPrestige] = level.rewards;
-    return GetProfile()->story.GetPrestige() > 0 && forPrestige.amount > 0 ? forPrestige : normal;
-}
 }
 
 void XpRoadScreen::OnEnterRunning()
@@ -126,7 +120,7 @@ void XpRoadScreen::GoToNextStop(bool isAnimated)
 
 void XpRoadScreen::ShowStop(int index, int level)
 {
-    const Reward& reward = GetReward(GetMetaTables()->xpLevels[size_t(index)]);
+    const Reward& reward = GetMetaTables()->xpLevels[size_t(index)].GetReward(GetProfile()->story.GetPrestige());
     const RewardLook look = DescribeReward(reward);
     const Element& stop = stops[size_t(index)];
     const bool isBig = IsBig(reward.type);
@@ -135,7 +129,7 @@ void XpRoadScreen::ShowStop(int index, int level)
 
     stop.FireTrigger(isBig ? "set_big" : "set_small");
     if (reward.type == RewardType::Jetpack) // it's unlocked, but has to be bought
-        card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
+        card["reward_title"].SetText(Format(GetForm("JETPACK_FOR_SALE", "{0}"), GetGameText(look.value)));
     else if (isBig)
         card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else

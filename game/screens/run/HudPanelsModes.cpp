@@ -30,7 +30,6 @@ constexpr int BossesInRound = 12;
 constexpr int ShortTime = 5; // the last seconds are counted aloud
 constexpr int LongestTime = 99 * 60 + 59;
 
-AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "{0}", number); }
 }
 
 void HudPanels::ShowHeads(GameplayWorld& world)
