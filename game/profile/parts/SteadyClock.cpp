@@ -30,7 +30,7 @@ void SteadyClock::Update(float seconds, int64_t now)
         time = now + lead;
     else if (behind > 2 * SecondsPerDay && now >= lastCorrection + Month)
     {
-        lead += behind / SecondsPerDay * SecondsPerDay;
+        lead += behind;
         lastCorrection = now;
     }
     time += int64_t(played);

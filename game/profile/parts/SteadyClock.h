@@ -20,7 +20,7 @@ public:
 
 private:
     int64_t time;               // seconds since 1970, if the clock has always been right
-    int64_t lead = 0;           // whole days by which it stays ahead of the device's clock
+    int64_t lead = 0;           // seconds by which it stays ahead of the device's clock
     int64_t lastCorrection = 0; // by the device's clock
     float played = 0;           // a part of a second
 };

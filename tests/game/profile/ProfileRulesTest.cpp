@@ -324,10 +324,17 @@ TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
     PlayerProfile& profile = *GetProfile();
     profile.shop.Refresh();
     PassTime(400 * Day);
+    constexpr int64_t Jump = 400 * Day + 5 * Hour;
+    PassTime(Jump);
     profile.calendar.AdvanceDay();
     profile.shop.Update();
     profile.shop.UseAd("tokens_1");
-    PassTime(-400 * Day);
+    profile.energy.Refill();
+    profile.energy.Spend(profile.energy.Get());
+    PassTime(-Jump);
+    PassTime(Hour);
+    profile.energy.Refill();
+    EXPECT_GT(profile.energy.Get(), 0);
     profile.shop.Update();
     EXPECT_FALSE(profile.calendar.AdvanceDay());
     PassTime(Day);
