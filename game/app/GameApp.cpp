@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/WorkerPool.h"
+#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UITextures.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/text/FontSystem.h"
 #include "game/app/DevelopmentTools.h"
 #include "game/app/GameObjects.h"
+#include "game/defs/GameContent.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlatformShortcuts.h"
 
@@ -98,22 +100,22 @@ bool GameApp::ShowFirstScreen()
 }
 
 // Also begins a new interface, which keeps much of the content that it has read. A faulty patch is set aside on the
-// way; then everything begins again without it.
+// way; then everything begins again without it. If the game's own content is faulty, no saved game is touched.
 bool GameApp::BeginGame()
 {
-    const InstalledContent& content = program->installedContent;
-    Guid patch;
     hasPicture = false;
     do
     {
         EndGame();
         if (!ReadProject())
             return false;
-        patch = content.GetPatch();
         BeginInterface();
         startTimes.Finish("interface");
-        game = std::make_unique<GameObjects>();
-    } while (content.GetPatch() != patch);
+        content = std::make_unique<GameContent>();
+    } while (!content->IsWhole() && program->installedContent.SetPatchAside());
+    if (!content->IsWhole())
+        return false;
+    game = std::make_unique<GameObjects>();
     program->services.BeginGame(game->gameplay, game->missions);
     startTimes.Finish("game");
     return true;
@@ -124,6 +126,7 @@ void GameApp::EndGame()
     GetWorkerPool().EndWorkers(); // they use what is destroyed here; the next interface starts new ones
     developmentTools.reset();
     game.reset();
+    content.reset();
     Bundle::BundleManager::GetInstance().Shutdown();
     interface.reset();
 }
@@ -164,7 +167,8 @@ void GameApp::Update(float seconds)
     {
         EndGame();
         program->installedContent.Mount();
-        BeginGame();
+        if (!BeginGame())
+            return FrameDriver::GetInstance().Stop(); // the next start says why
         ShowFirstScreen();
     }
     const int64_t now = Timing::GetWallClockSeconds();
@@ -252,6 +256,8 @@ void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
 void GameApp::Shutdown()
 {
+    if (!game)
+        return;
     program->services.OnPlayerLeaves();
     game->gameplay.Leave();
     game->playedGame.profile.RequestSave(); // with the time played since the last save

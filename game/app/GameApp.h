@@ -9,6 +9,7 @@
 namespace Tavrel
 {
 class DevelopmentTools;
+class GameContent;
 struct GameObjects;
 struct ProgramObjects;
 class UserInterfaceManager;
@@ -50,6 +51,7 @@ private:
     std::unique_ptr<ProgramObjects> program;
     std::unique_ptr<VelloUIProjectConfiguration> project;
     std::unique_ptr<UserInterfaceManager> interface;
+    std::unique_ptr<GameContent> content;
     std::unique_ptr<GameObjects> game;
     std::unique_ptr<DevelopmentTools> developmentTools; // null for players
     StartTimes startTimes;

@@ -15,9 +15,7 @@ ProgramObjects::ProgramObjects(const std::filesystem::path& saveFolder)
 {
 }
 
-GameObjects::GameObjects()
-    : content([] { return InstalledContent::Get().SetPatchAside(); }), particles(ParticleFileName),
-      playedGame(LoadSlotIndex(), !IsAppClip())
+GameObjects::GameObjects() : particles(ParticleFileName), playedGame(LoadSlotIndex(), !IsAppClip())
 {
     sound.SetMusicOn(playedGame.profile.isMusicOn);
     sound.SetEffectsOn(playedGame.profile.isSfxOn);

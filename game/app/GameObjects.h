@@ -2,7 +2,6 @@
 
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "game/app/GameServices.h"
-#include "game/defs/GameContent.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -53,7 +52,6 @@ struct GameObjects
 {
     GameObjects();
 
-    GameContent content;
     GameInput input;
     GameSoundManager sound;
     ParticleSystem particles;

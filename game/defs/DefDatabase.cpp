@@ -1,6 +1,6 @@
 #include "game/defs/DefDatabase.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include "game/defs/Def3DModel.h"
 #include "game/defs/DefAchievement.h"
 #include "game/defs/DefAmount.h"
@@ -79,23 +79,18 @@ DefDatabase::DefDatabase()
 
 void DefDatabase::Load(DefReading& reading)
 {
-    AsciiString missing;
     for (const Entry& entry : entries)
     {
         const AsciiString path = Format("json/{0}.json", entry.name);
-        if (!FileSystem::GetInstance().Exists(path))
-            FormatPlaceholders(missing, " {0}", entry.name);
-        else if (const JsonPtr file = LoadJson(path))
+        if (const JsonPtr file = LoadJson(path))
             Read(entry, file.get(), reading);
         else
         {
             reading.SetFile(path);
-            reading.AddGraveFault("", "the file can't be read; the game has none of its records");
+            reading.AddGraveFault("", "the file is missing or damaged; the game has none of its records");
         }
     }
     reading.AddUnreadFaults();
-    if (!missing.IsEmpty())
-        Log("The bundle has no records for:{0}", missing);
 }
 
 void DefDatabase::Read(const Entry& entry, json_t* file, DefReading& reading) const

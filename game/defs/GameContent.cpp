@@ -4,26 +4,17 @@
 
 namespace Tavrel
 {
-GameContent::GameContent(const std::function<bool()>& replace)
-{
-    do
-        files.emplace();
-    while (!files->Load() && replace && replace());
-    LogText(files->records.Describe());
-}
-
-bool GameContent::Files::Load()
+GameContent::GameContent()
 {
     DefReading reading;
     records.Load(reading);
     ContentFaults faults = reading.GetFaults();
     tables.Load(faults);
-    bool isWhole = true;
     for (const ContentFault& fault : faults)
     {
         Log("{0}: {1}", fault.file, fault.text);
         isWhole &= !fault.isGrave;
     }
-    return isWhole;
+    LogText(records.Describe());
 }
 }

@@ -1,6 +1,5 @@
 #include "game/defs/MetaTables.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefFactory.h"
@@ -43,7 +42,7 @@ void MetaTables::Load(ContentFaults& faults)
         if (const auto bytes = LoadData(path); bytes && !bytes->empty())
             (this->*read)(AsText(*bytes), faults);
         else
-            Log("{0} is missing or empty: nothing in it has a price", path);
+            faults.push_back({path, 0, "the file is missing or empty; nothing in it has a price", true});
     };
     load("csv/meta.csv", &MetaTables::ReadMeta);
     load("csv/ads.csv", &MetaTables::ReadAds);

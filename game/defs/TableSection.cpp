@@ -23,6 +23,7 @@ TableSection::TableSection(const CsvTable& table, std::string_view file, std::st
     if (!isThere)
     {
         AddFault("the keyword is missing in the first line");
+        faults.back().isGrave = true;
         first = table.GetColumnCount(); // all cells are empty there
     }
 }

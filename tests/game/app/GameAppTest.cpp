@@ -47,6 +47,17 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
     EXPECT_LT(leastGrowth, 50'000) << testing::PrintToString(usedBytes);
 }
 
+// The saved game would lose for good what the table lists.
+TEST(GameApp, RefusesToStartWithoutOneOfItsTables)
+{
+    for (const char* table : {"json/trophies.json", "csv/shop.csv"})
+    {
+        GameRun run;
+        run.lostFile = table;
+        run.Play(1, [&](int) { ADD_FAILURE() << table; });
+    }
+}
+
 // Who is out of health and doesn't want a refill may as well close the window as press the button.
 TEST(GameApp, SettlesTheRunInWhichTheWindowIsClosed)
 {
