@@ -3,6 +3,9 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunResults.h"
@@ -10,9 +13,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/BossRushProgress.h"
 #include "game/profile/parts/ChallengeProgress.h"
 #include "game/profile/parts/EndlessRecords.h"
 #include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/CompiledRecords.h"
@@ -21,7 +26,7 @@
 
 using namespace Tavrel;
 
-// Each mode once, from its lobby over the results to what is saved.
+// From the buttons to what is saved: each mode once, and each way to spend what it brings.
 namespace
 {
 constexpr int Seconds = 60; // in frames
@@ -109,22 +114,66 @@ TEST(LobbyToSave, AWonChallengeIsBeaten)
            }}});
 }
 
-TEST(LobbyToSave, AnEndlessRunKeepsItsRecord)
+TEST(LobbyToSave, AnEndlessRunKeepsItsRecordAndStickies)
 {
+    int stickies = 0;
     Play({{0, [] { OpenLobby(CanvasEndless); }},
           {1 * Seconds, [] { Click(CanvasEndless, "button_play"); }},
           {4 * Seconds,
-           []
+           [&]
            {
                ASSERT_TRUE(Runs().IsRunning());
+               stickies = GetProfile()->materials.GetStickies();
                Runs().GetWorld()->GetScore().AddPoints(RunScore::Points::Kills, 500);
+               Runs().GetWorld()->GetScore().AddPickup(RunScore::Pickup::Sticker, 3);
                Runs().End(DefAppCommand::EndReason::Die);
            }},
-          {5 * Seconds, []
+          {5 * Seconds, [&]
            {
                EXPECT_GE(RunResults::GetInstance().kudos, 500);
                EXPECT_EQ(LoadSave()->endless.GetHighscore(), RunResults::GetInstance().kudos);
+               EXPECT_EQ(LoadSave()->materials.GetStickies(), stickies + 3);
            }}});
+}
+
+TEST(LobbyToSave, ABossRushPaysAndKeepsItsRecord)
+{
+    constexpr int Bosses = 2;
+    const auto countMaterials = [](const PlayerProfile& profile)
+    {
+        int count = 0;
+        for (int material = 0; material < 6; ++material)
+            count += profile.materials.Get(material);
+        return count;
+    };
+    int coins = 0;
+    const auto start = [&]
+    {
+        coins = GetProfile()->wallet.Get(Currency::Coins);
+        EXPECT_EQ(countMaterials(*GetProfile()), 0);
+        Tap(CanvasBossRush, "button_play");
+    };
+    const auto fight = []
+    {
+        GameplayWorld* world = Runs().GetWorld();
+        if (world && world->GetWaves().GetBossRush().GetDefeated() == Bosses)
+            return Runs().End(DefAppCommand::EndReason::Die);
+        for (GameEntity* entity : world ? world->GetEntitiesWithTag(nullptr) : std::vector<GameEntity*>())
+            if (entity != world->GetHero())
+                entity->Kill();
+    };
+    const auto check = [&]
+    {
+        const auto saved = LoadSave();
+        EXPECT_EQ(saved->bossRush.bestScore, Bosses);
+        EXPECT_GT(RunResults::GetInstance().coins, 0);
+        EXPECT_EQ(saved->wallet.Get(Currency::Coins), coins + RunResults::GetInstance().coins);
+        EXPECT_GT(countMaterials(*saved), 0);
+    };
+    MenuScript script{{0, [] { OpenLobby(CanvasBossRush); }}, {1 * Seconds, start}, {30 * Seconds, check}};
+    for (int frame = 4 * Seconds; frame < 30 * Seconds; frame += 10)
+        script[frame] = fight;
+    Play(script);
 }
 
 // Tokens found in a run lead to a reward, which can be taken once. A gold medal counts for the event's mission.
