@@ -121,7 +121,8 @@ AsciiString Join(const AsciiString& path, const AsciiString& name) { return path
 // Texts that say what to press can have other versions for keyboards and controllers.
 const AsciiString* FindGameText(const AsciiString& key)
 {
-    const StringTable* texts = UserInterfaceManager::GetInstance().GetDefaultStringTable();
+    const StringTable* texts =
+        UserInterfaceManager::Exists() ? UserInterfaceManager::GetInstance().GetDefaultStringTable() : nullptr;
     if (!texts)
         return nullptr;
     const InputManager& input = InputManager::GetInstance();

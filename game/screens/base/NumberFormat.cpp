@@ -1,26 +1,16 @@
 #include "game/screens/base/NumberFormat.h"
 
 #include "engine/core/Format.h"
-#include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/files/StringTable.h"
-#include "game/screens/base/ScreenBase.h"
+#include "game/screens/base/Element.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace Tavrel
 {
-AsciiString GetForm(const char* key, const char* otherwise)
-{
-    const StringTable* texts =
-        UserInterfaceManager::Exists() ? UserInterfaceManager::GetInstance().GetDefaultStringTable() : nullptr;
-    const AsciiString* form = texts ? texts->Find(key) : nullptr;
-    return form ? *form : AsciiString(otherwise);
-}
-
 namespace
 {
-AsciiString GetDecimalMark() { return GetForm("DECIMAL_MARK", "."); }
+AsciiString GetDecimalMark() { return GetGameText("DECIMAL_MARK", "."); }
 
 AsciiString Shorten(int number, bool keepsZeros)
 {
@@ -67,8 +57,8 @@ AsciiString FillForm(int64_t seconds, bool isInEnglish)
     const DurationForm* form = DurationForms;
     while (seconds < form->unit && form->unit > 1)
         ++form;
-    return Format(isInEnglish ? AsciiString(form->english) : GetForm(form->key, form->english), seconds / form->unit,
-                  seconds % form->unit / form->smallerUnit);
+    return Format(isInEnglish ? AsciiString(form->english) : GetGameText(form->key, form->english),
+                  seconds / form->unit, seconds % form->unit / form->smallerUnit);
 }
 }
 
@@ -99,7 +89,7 @@ AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "
 
 AsciiString FormatDate(const std::tm& date)
 {
-    return Format(GetForm("SAVE_DATE", "{0} {1} {2}"), FormatTwoDigits(date.tm_mday),
+    return Format(GetGameText("SAVE_DATE", "{0} {1} {2}"), FormatTwoDigits(date.tm_mday),
                   GetGameText(Format("MONTH_{0}", date.tm_mon + 1)), date.tm_year + 1900);
 }
 }

@@ -6,9 +6,6 @@
 
 namespace Tavrel
 {
-// The player's language's own form, or the other one if the game's texts lack it
-AsciiString GetForm(const char* key, const char* otherwise);
-
 // Amounts and times for small spaces
 AsciiString FormatShortNumber(int number);         // the first three digits, up to a zero: 1.23K, 12.3K, 5M
 AsciiString FormatShortCount(int number, int end); // the same, but always as wide while it counts: 1.20K

@@ -4,6 +4,7 @@
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
@@ -184,9 +185,10 @@ void SettingsPopup::AskToQuit()
 {
     SaveTroubles* troubles = SaveTroubles::GetInstance();
     const std::optional<SaveTrouble> trouble = troubles ? troubles->GetNotSaved() : std::nullopt;
+    const char* words = RunControl::GetInstance()->IsRunning() ? "PAUSE_LEAVE_WORDS" : "QUIT_WORDS";
     InfoPopup::Ask(
         {.title = GetGameText(trouble ? "SAVE_TROUBLE" : "QUIT_TITLE"),
-         .message = trouble ? Format(GetGameText("SAVE_IMPOSSIBLE"), "\n" + trouble->place) : GetGameText("QUIT_WORDS"),
+         .message = trouble ? Format(GetGameText("SAVE_IMPOSSIBLE"), "\n" + trouble->place) : GetGameText(words),
          .button1 = {GetGameText("PAUSE_LEAVE_NO")},
          .button2 = {GetGameText("QUIT")},
          .canBeClosed = true},

@@ -1,3 +1,4 @@
+#include "game/gameplay/world/RunControl.h"
 #include "game/profile/GameRestart.h"
 #include "game/profile/ICloudSave.h"
 #include "game/profile/PlayerProfile.h"
@@ -55,7 +56,7 @@ private:
     void ShowCloud();
 
     void AskToSwitch();
-    void Ask(Question question, const char* title, const char* message, InfoPopup::Visual visual);
+    void Ask(Question question, const char* title, const AsciiString& message, InfoPopup::Visual visual);
     void TakeAnswer(Question question, InfoPopup::Answer answer);
     void Delete();
     void Restart();
@@ -250,7 +251,8 @@ void SaveSlotsScreen::OnEvent(const ScreenEvent& event)
         return;
     chosen = std::clamp(event.inheritedUserData.ToInt(), 0, SaveSlotCount - 1);
     if (!isSwitch)
-        Ask(Question::Delete, "ICLOUD_DELETE_TITLE", "ICLOUD_DELETE_DESC_1", InfoPopup::Visual::SaveSlotDelete);
+        Ask(Question::Delete, "ICLOUD_DELETE_TITLE", GetGameText("ICLOUD_DELETE_DESC_1"),
+            InfoPopup::Visual::SaveSlotDelete);
     else if (!IsPlayed(chosen))
         AskToSwitch();
 }
@@ -261,17 +263,19 @@ void SaveSlotsScreen::AskToSwitch()
 {
     using Visual = InfoPopup::Visual;
     if (GetGame(chosen).HasCloudVersionConflict())
-        Ask(Question::NewerVersion, "ICLOUD_SLOT_NEW_VERSION_TITLE", "ICLOUD_SLOT_NEW_VERSION_DESC", Visual::Default);
-    else if (HasProgress(chosen))
-        Ask(Question::Switch, "ICLOUD_LOAD_TITLE", "ICLOUD_LOAD_DESC", Visual::SaveSlotSwitch);
-    else
-        Ask(Question::Switch, "ICLOUD_NEW_TITLE", "ICLOUD_NEW_DESC", Visual::Default);
+        return Ask(Question::NewerVersion, "ICLOUD_SLOT_NEW_VERSION_TITLE", GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC"),
+                   Visual::Default);
+    const bool isNew = !HasProgress(chosen);
+    AsciiString message = GetGameText(isNew ? "ICLOUD_NEW_DESC" : "ICLOUD_LOAD_DESC");
+    if (RunControl::GetInstance()->IsRunning())
+        message = GetGameText("PAUSE_LEAVE_WORDS", message);
+    Ask(Question::Switch, isNew ? "ICLOUD_NEW_TITLE" : "ICLOUD_LOAD_TITLE", message,
+        isNew ? Visual::Default : Visual::SaveSlotSwitch);
 }
 
-void SaveSlotsScreen::Ask(Question question, const char* title, const char* message, InfoPopup::Visual visual)
+void SaveSlotsScreen::Ask(Question question, const char* title, const AsciiString& message, InfoPopup::Visual visual)
 {
-    InfoPopup::Request request{
-        .title = GetGameText(title), .message = GetGameText(message), .canBeClosed = true, .visual = visual};
+    InfoPopup::Request request{.title = GetGameText(title), .message = message, .canBeClosed = true, .visual = visual};
     if (question == Question::NewerVersion)
         request.button1.text = GetGameText("OK_BTN");
     else

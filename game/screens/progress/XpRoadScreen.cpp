@@ -129,7 +129,7 @@ void XpRoadScreen::ShowStop(int index, int level)
 
     stop.FireTrigger(isBig ? "set_big" : "set_small");
     if (reward.type == RewardType::Jetpack) // it's unlocked, but has to be bought
-        card["reward_title"].SetText(Format(GetForm("JETPACK_FOR_SALE", "{0}"), GetGameText(look.value)));
+        card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE", "{0}"), GetGameText(look.value)));
     else if (isBig)
         card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else

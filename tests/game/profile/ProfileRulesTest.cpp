@@ -323,7 +323,6 @@ TEST_F(ProfileRulesTest, AWrongClockNeitherLocksNorGivesAnything)
 {
     PlayerProfile& profile = *GetProfile();
     profile.shop.Refresh();
-    PassTime(400 * Day);
     constexpr int64_t Jump = 400 * Day + 5 * Hour;
     PassTime(Jump);
     profile.calendar.AdvanceDay();
