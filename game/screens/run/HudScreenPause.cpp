@@ -46,7 +46,7 @@ void HudScreen::PauseByItself()
 {
     if (const GameplayWorld* world = IsShown() ? GetWorld() : nullptr; world && !world->IsPaused())
         SetPaused(true);
-    controls.Release(); // the window won't hear when fingers are lifted
+    controls.Release();
 }
 
 void HudScreen::SetPaused(bool isPaused)
