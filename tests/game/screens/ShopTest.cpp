@@ -79,6 +79,9 @@ constexpr Purchase Purchases[] = {
     {"gems_1", NoScreen, 0, State::Purchased, true, 0},
     {"gems_1", NoScreen, 0, State::Failed, false, 0},
     {"energy_1", NoScreen, 0, State::Purchased, true, 0},
+    {"energy_1", NoScreen, 0, State::Purchased, true, 0},
+    {"energy_1", NoScreen, 0, State::Purchased, true, 0},
+    {"energy_1", NoScreen, 0, State::Purchased, false, 0}, // only three videos
     {"flight_crate", PopupShopOffer, 0, State::Purchased, true, 1},
     {"picnic", PopupShopPurchase, 5, State::Purchased, true, 2}, // a special offer for gems
 };

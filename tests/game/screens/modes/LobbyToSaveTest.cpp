@@ -1,5 +1,8 @@
 #include "engine/core/Format.h"
+#include "engine/ui/components/ComponentText.h"
+#include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefEvent.h"
+#include "game/defs/DefFactory.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/MetaTables.h"
@@ -17,9 +20,14 @@
 #include "game/profile/parts/ChallengeProgress.h"
 #include "game/profile/parts/EndlessRecords.h"
 #include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/WowMoments.h"
+#include "game/screens/base/InfoPopup.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/PlayerProgress.h"
@@ -47,7 +55,8 @@ void Click(ScreenId screen, const char* button)
 {
     ComponentButton* found = FindVisibleButton(screen, button);
     ASSERT_TRUE(found) << button;
-    found->Click();
+    Touch(App::TouchPhase::Began, *found);
+    Touch(App::TouchPhase::Ended, *found);
 }
 
 std::unique_ptr<PlayerProfile> LoadSave()
@@ -96,9 +105,20 @@ TEST(LobbyToSave, AnArcadeGameKeepsItsRecordAndTakesEnergyEachTime)
     Play(script);
 }
 
-TEST(LobbyToSave, AWonChallengeIsBeaten)
+TEST(LobbyToSave, AWonChallengeIsBeatenAndTheLastOneBringsTheSetsReward)
 {
-    Play({{0, [] { OpenLobby(CanvasChallenges); }},
+    const auto expectOneReward = []
+    {
+        EXPECT_EQ(RewardQueue::GetInstance()->CountBundles(RewardSource::Event), 1);
+        Screens().GoTo(CanvasMain);
+    };
+    Play({{0,
+           []
+           {
+               for (int i = 1; i < int(DefChallengeSet::ChallengesPerSet); ++i)
+                   GetProfile()->challenges.Complete(i);
+               OpenLobby(CanvasChallenges);
+           }},
           {1 * Seconds, [] { Click(CanvasChallenges, "button_play"); }},
           {4 * Seconds,
            []
@@ -106,12 +126,17 @@ TEST(LobbyToSave, AWonChallengeIsBeaten)
                ASSERT_TRUE(Runs().IsRunning());
                Runs().End(DefAppCommand::EndReason::Win);
            }},
-          {5 * Seconds, []
+          {5 * Seconds,
+           []
            {
                const auto saved = LoadSave();
                EXPECT_TRUE(saved->challenges.IsCompleted(0));
-               EXPECT_EQ(saved->challenges.CountCompleted(), 1);
-           }}});
+               EXPECT_EQ(saved->challenges.CountCompleted(), int(DefChallengeSet::ChallengesPerSet));
+               Screens().GoTo(CanvasChallenges);
+           }},
+          {7 * Seconds, expectOneReward},
+          {8 * Seconds, [] { Screens().GoTo(CanvasChallenges); }},
+          {9 * Seconds, expectOneReward}});
 }
 
 TEST(LobbyToSave, AnEndlessRunKeepsItsRecordAndStickies)
@@ -225,9 +250,16 @@ TEST(LobbyToSave, AnEventKeepsTokensMedalsAndTakenRewards)
         coins = GetProfile()->wallet.Get(Currency::Coins);
         Click(CanvasEvents, "button_event_reward");
     };
+    int coinsWithReward = 0;
+    const auto pressItAgain = [&]
+    {
+        coinsWithReward = GetProfile()->wallet.Get(Currency::Coins);
+        SendEvent(CanvasEvents, "event_reward_pressed", "0");
+    };
     const auto takeItAgain = [&]
     {
         EXPECT_GE(GetProfile()->wallet.Get(Currency::Coins), coins + Coins) << "with those of the next rewards";
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coinsWithReward);
         coins = GetProfile()->wallet.Get(Currency::Coins);
         Click(CanvasEvents, "button_event_reward");
     };
@@ -240,9 +272,176 @@ TEST(LobbyToSave, AnEventKeepsTokensMedalsAndTakenRewards)
                       {3 * Seconds, win},
                       {4 * Seconds, checkRun},
                       {6 * Seconds, takeReward},
+                      {6 * Seconds + 5, pressItAgain},
                       {12 * Seconds, takeItAgain},
                       {18 * Seconds, checkReward}};
     TakeRewards(script, 6 * Seconds + 1, 12 * Seconds);
     TakeRewards(script, 12 * Seconds + 1, 18 * Seconds);
     Play(script);
+}
+
+// The best flight counts, both on the way to the boss and for the next jetpack.
+TEST(LobbyToSave, AWorseFlightTakesNothingBack)
+{
+    constexpr int Gems = 500;
+    const auto prepare = []
+    {
+        PlayerProfile& profile = *GetProfile();
+        profile.SetSaveAllowed(true);
+        profile.isOnboardingFinished = true;
+        profile.energy.Set(FullEnergy);
+        profile.jetpacks.SetNumUnlocked(2);
+        profile.wallet.Add(Currency::HC, Gems - profile.wallet.Get(Currency::HC), EarnReason::LevelRewards);
+        InfoPopup::Ask({.canBeClosed = true});
+    };
+    const auto tapPlay = [] { Tap(CanvasMain, "button_play"); };
+    const auto loseWith = [](int points)
+    {
+        return [points]
+        {
+            ASSERT_TRUE(Runs().IsRunning());
+            Runs().GetWorld()->GetScore().AddPoints(RunScore::Points::Kills, float(points));
+            Runs().End(DefAppCommand::EndReason::Die);
+        };
+    };
+    const auto checkFlights = []
+    {
+        const auto saved = LoadSave();
+        EXPECT_GE(saved->story.bestPoints, 700);
+        EXPECT_EQ(saved->jetpacks.GetKudos(), saved->story.bestPoints);
+        RewardQueue::GetInstance()->Clear();
+        Screens().GoTo(CanvasMain);
+        Screens().Open(PopupJetpack);
+    };
+    const auto checkJetpack = [&]
+    {
+        const auto saved = LoadSave();
+        EXPECT_EQ(saved->jetpacks.GetNumPurchased(), 2);
+        EXPECT_LT(saved->wallet.Get(Currency::HC), Gems);
+    };
+    Play({{0, prepare},
+          {40, tapPlay}, // closes the popup
+          {60, tapPlay},
+          {80, tapPlay},
+          {82, [] { EXPECT_FALSE(Runs().IsStarting()) << "who taps on and on doesn't mean to fly"; }},
+          {3 * Seconds, tapPlay},
+          {6 * Seconds, loseWith(700)},
+          {8 * Seconds, [] { Runs().StartRun({}); }},
+          {11 * Seconds, loseWith(100)},
+          {12 * Seconds, checkFlights},
+          {14 * Seconds, [] { Tap(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
+          {15 * Seconds, [] { Click(PopupJetpackPurchase, "buy"); }},
+          {17 * Seconds, checkJetpack}});
+}
+
+TEST(LobbyToSave, AFlightGoesOnAfterARefillUntilThePlayerLeaves)
+{
+    int coins = 0;
+    int gems = 0;
+    const auto start = [&]
+    {
+        OpenLobby(CanvasMain);
+        GetProfile()->wallet.Add(Currency::HC, 500, EarnReason::LevelRewards);
+        coins = GetProfile()->wallet.Get(Currency::Coins);
+        gems = GetProfile()->wallet.Get(Currency::HC);
+        Runs().StartRun({});
+    };
+    const auto fall = []
+    {
+        ASSERT_TRUE(Runs().IsRunning());
+        Runs().GetWorld()->GetScore().AddCoins(100);
+        Runs().GetWorld()->GetHero()->SetHealth(0);
+    };
+    const auto checkWarning = []
+    {
+        const Component* message = ScreenFlow::GetInstance().FindElement(PopupInfo, "popup_message");
+        ASSERT_TRUE(message);
+        EXPECT_EQ(*static_cast<const ComponentText*>(message)->text, GetGameText("PAUSE_LEAVE_WORDS"));
+        Click(PopupInfo, "button_1");
+    };
+    const auto check = [&]
+    {
+        EXPECT_FALSE(Runs().IsRunning());
+        const auto saved = LoadSave();
+        EXPECT_EQ(saved->wallet.Get(Currency::Coins), coins);
+        EXPECT_EQ(saved->wallet.Get(Currency::HC), gems - GetMetaTables()->GetReviveCost(0));
+    };
+    Play({{0, start},
+          {3 * Seconds, fall},
+          {9 * Seconds, [] { Click(HudGame, "button_revive_gems"); }},
+          {14 * Seconds, [] { Click(HudGame, "button_pause"); }},
+          {15 * Seconds, [] { Click(HudGame, "settings"); }},
+          {16 * Seconds, [] { Click(PopupSettings, "quit"); }},
+          {17 * Seconds, checkWarning},
+          {18 * Seconds, [] { Screens().HandleBackKey(); }},
+          {19 * Seconds, [] { Click(HudGame, "menu"); }},
+          {20 * Seconds, [] { Click(PopupInfo, "button_2"); }},
+          {22 * Seconds, check}});
+}
+
+TEST(LobbyToSave, TheFactoryPaysForBetterBuildingsAndRides)
+{
+    const DefFactoryBuilding* building = nullptr;
+    const DefWowMoment* ride = nullptr;
+    int coins = 0;
+    const auto open = [&]
+    {
+        OpenLobby(CanvasFactory);
+        GetProfile()->wallet.Add(Currency::XP, 1'000'000, EarnReason::LevelRewards);
+        building = &GetDefs<DefFactoryBuilding>()[0];
+        ride = &GetDefs<DefWowMoment>()[0];
+        GetProfile()->factory.SetLevel(building, 0);
+        GetProfile()->factory.SetCollectTime(building, 0);
+        coins = GetProfile()->wallet.Get(Currency::Coins);
+    };
+    const auto checkStock = [&]
+    {
+        coins += GetMetaTables()->FindFactoryBuilding(building)->GetLevel(0)->capacity;
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins);
+        EXPECT_EQ(GetProfile()->factory.GetStock(building), 0);
+        Click(CanvasFactory, "plate");
+    };
+    const auto checkBuilding = [&]
+    {
+        coins -= GetMetaTables()->FindFactoryBuilding(building)->GetLevel(1)->price;
+        EXPECT_EQ(LoadSave()->wallet.Get(Currency::Coins), coins);
+        EXPECT_EQ(LoadSave()->factory.GetLevel(building), 1);
+        Screens().GoTo(CanvasGarage);
+    };
+    const auto checkRide = [&]
+    {
+        const WowMomentMeta& row = *GetMetaTables()->FindWowMoment(ride);
+        EXPECT_EQ(LoadSave()->wallet.Get(Currency::Coins), coins - row.GetCost(0));
+        EXPECT_EQ(LoadSave()->materials.GetBlueprints(), 500 - row.GetXpNeeded(0));
+        EXPECT_EQ(LoadSave()->wowMoments.GetLevel(ride), 1);
+    };
+    Play({{0, open},
+          {2 * Seconds, [] { Click(CanvasFactory, "building"); }},
+          {3 * Seconds, checkStock},
+          {4 * Seconds, [] { Click(PopupFactoryUpgrade, "button_buy"); }},
+          {5 * Seconds, checkBuilding},
+          {7 * Seconds, [&] { Tap(CanvasGarage, Format("button_{0}", ride->GetId()).CString()); }},
+          {8 * Seconds, [] { Click(PopupGarageUpgrade, "buy"); }},
+          {9 * Seconds, checkRide}});
+}
+
+TEST(LobbyToSave, TheStoryBeginsAnewAfterItsEnd)
+{
+    const auto open = []
+    {
+        OpenLobby(CanvasMain);
+        GetProfile()->jetpacks.SetNumPurchased(3);
+        Screens().Open(PopupPrestigeUnlock);
+    };
+    const auto check = []
+    {
+        const auto saved = LoadSave();
+        EXPECT_EQ(saved->story.GetPrestige(), 1);
+        EXPECT_EQ(saved->story.labIndex, StoryProgress::FirstLabOfPrestige);
+        EXPECT_EQ(saved->jetpacks.GetNumPurchased(), 1);
+    };
+    Play({{0, open},
+          {1 * Seconds, [] { Click(PopupPrestigeUnlock, "button_prestige"); }},
+          {2 * Seconds, [] { Click(PopupInfo, "button_2"); }},
+          {4 * Seconds, check}});
 }
