@@ -35,6 +35,8 @@ inline constexpr auto NamesOf<RewardType> = MakeNames("gold", "hc", "gacha_token
                                                       "section", "building", "skin_hero", "skin_jetpack", "avatar",
                                                       "trophy", "factory_event", "prestige");
 
+constexpr bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
+
 // A reward for the player: an amount of something, or the one thing with the id.
 struct Reward
 {

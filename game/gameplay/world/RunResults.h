@@ -9,6 +9,7 @@ namespace Tavrel
 class DefEvent;
 class DefGameMode;
 class DefLab;
+struct ArcadeRewardSetMeta;
 
 // The last run's results, for the results screen. Each kind of run fills in its own part, and one that was quit none;
 // the profile has everything already.
@@ -41,9 +42,10 @@ struct RunResults
     int score = 0;
     int bestScore = 0; // including this run
     int previousBestScore = 0;
-    int seconds = 0;                  // how long the player held out in a challenge
-    std::array<int, 4> medalScores{}; // bronze to platinum; 0 for those that were missed
-    float medalBonus = 0;             // percent of materials
+    int seconds = 0;                                // how long the player held out in a challenge
+    std::array<int, 4> medalScores{};               // bronze to platinum; 0 for those that were missed
+    float medalBonus = 0;                           // percent of materials
+    const ArcadeRewardSetMeta* rewardSet = nullptr; // what the game can bring
 
     // Boss rush
     int bossesDefeated = 0;

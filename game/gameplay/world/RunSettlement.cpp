@@ -251,6 +251,7 @@ void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
         rewards = own;
         wholeScore = WholeScoreOfEvents;
     }
+    results.rewardSet = rewards;
     if (!rewards || wholeScore <= 0)
         return;
     const float share = float(results.score) / float(wholeScore);

@@ -38,11 +38,6 @@ const RegisterScreen<DailyLoginScreen> registration(PopupDailyLogin);
 
 constexpr int DaysInRow = 7;
 
-bool IsSkin(const Reward& reward)
-{
-    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
-}
-
 const char* GetSkinKey(const Reward& skin)
 {
     return skin.type == RewardType::SkinHero ? "SKINS_HERO_SKIN_NAME" : "SKINS_JETPACK_SKIN_NAME";
@@ -124,7 +119,7 @@ void DailyLoginScreen::FillDay(const Element& cell, int day)
     const Reward reward = GetShownReward(day);
     const RewardLook look = DescribeReward(reward);
     const DailyLogin& login = GetProfile()->calendar.GetLogin();
-    const bool isSpecial = IsSkin(reward);
+    const bool isSpecial = IsSkin(reward.type);
 
     cell.FireTrigger(Format("set_place_{0}", day % DaysInRow + 1));
     cell["day_value"].SetTextByKey("LOGIN_DAILY_DAY", day + 1);
@@ -154,7 +149,7 @@ void DailyLoginScreen::Claim()
     const Reward reward = IsOwnedSkin(rewards[size_t(day)]) ? GetReplacement(day) : rewards[size_t(day)];
     RewardQueue& queue = *RewardQueue::GetInstance();
     queue.AddReward(queue.AddBundle(RewardSource::DailyLogin), reward);
-    if (IsSkin(reward))
+    if (IsSkin(reward.type))
         profile.calendar.AddSpecialReward(reward.id, reward.type);
     profile.calendar.ClaimReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);

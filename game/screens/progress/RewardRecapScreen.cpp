@@ -133,8 +133,6 @@ size_t CountCellsInRow(size_t count)
     return std::max<size_t>((count + rows - 1) / rows, 1);
 }
 
-bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
-
 void RewardRecapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();

@@ -195,17 +195,10 @@ void ResultsScreen::FillWay()
 void ResultsScreen::FillMaterials()
 {
     const RunResults& results = Results();
-    const MetaTables& tables = *GetMetaTables();
-    const ArcadeGameModeMeta* row = results.gameMode ? tables.FindArcadeGameMode(results.gameMode.Get()) : nullptr;
-    const ArcadeRewardSetMeta* set =
-        row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
-    if (const DefEvent* event = results.isMiniEvent ? GetProfile()->seasons.GetCurrent() : nullptr;
-        event && !event->endlessRewardSetId.IsEmpty())
-        set = tables.FindRewardSet(event->endlessRewardSetId.View());
     for (int i = 0; i < int(results.materials.size()); ++i)
     {
         const Element material = layout[Format("material_{0}", i + 1)];
-        const bool isShown = kind == Kind::BossRush || (set && set->GetValue(i) > 0);
+        const bool isShown = kind == Kind::BossRush || (results.rewardSet && results.rewardSet->GetValue(i) > 0);
         material.FireTrigger(isShown ? "enable_material" : "disable_material");
         material["value_material"].SetText(Format("{0}", results.materials[size_t(i)]));
         material["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),

@@ -13,14 +13,6 @@
 
 namespace Tavrel
 {
-namespace
-{
-bool IsSkin(const Reward& reward)
-{
-    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
-}
-}
-
 bool IsSold(const ShopItemMeta& item) { return item.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
 
 const ShopItemState* FindLiveOffer(const ShopItemMeta& offer)
@@ -57,7 +49,7 @@ void ShopItemScreen::ShowTag(const Element& where, const DefShopItem& look)
 void ShopItemScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t maxBullets)
 {
     std::vector<Reward> contents = GetContents(offer);
-    std::stable_partition(contents.begin(), contents.end(), IsSkin);
+    std::stable_partition(contents.begin(), contents.end(), [](const Reward& reward) { return IsSkin(reward.type); });
     contents.resize(std::min(contents.size(), maxBullets));
     for (size_t i = 0; i < contents.size(); ++i)
     {
@@ -72,7 +64,7 @@ AsciiString ShopItemScreen::Describe(const Reward& thing)
 {
     const RewardLook look = DescribeReward(thing);
     const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
-    return IsSkin(thing) ? name : Format(GetGameText("SHOP_OFFER_PACK"), FormatThousands(thing.amount), name);
+    return IsSkin(thing.type) ? name : Format(GetGameText("SHOP_OFFER_PACK"), FormatThousands(thing.amount), name);
 }
 
 bool ShopItemScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& item)
