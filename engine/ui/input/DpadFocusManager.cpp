@@ -381,7 +381,7 @@ ComponentVisual* DpadFocusManager::FindNamedTarget(ComponentVisual& from, const 
 ComponentVisual* DpadFocusManager::StayInList(const Focusable& from, const DpadInput& input, ComponentVisual* found)
 {
     const bool isSideways = input.left || input.right;
-    const int step = input.left || input.up ? -1 : 1;
+    const int step = (isSideways ? input.left : input.up) ? -1 : 1;
     for (auto* page = FindAround<ComponentGenericPage>(from.component.Get()); page;
          page = FindAround<ComponentGenericPage>(page->GetUIParent()))
     {

@@ -280,6 +280,33 @@ TEST_F(InterfaceDevices, FocusReachesPagesThatAListHasScrolledPast)
     EXPECT_EQ(Focused(), "above");
 }
 
+TEST_F(InterfaceDevices, ASecondDirectionDoesNotTurnBackInAList)
+{
+    ShowContents(R"(
+        <component type='ComponentSwipie' Id='list'>
+          <property name='width' value='100'/><property name='inputEnabled' value='true'/>
+          <property name='clampAllRowsVisible' value='true'/><property name='numPages' value='5'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='inputEnabled' value='true'/>
+            <component type='ComponentButton' Id='item'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/></component>
+          </component>
+        </component>)");
+    controllers.resize(1);
+    RunInputFrames(30);
+    for (int page = 1; page < 5; ++page)
+    {
+        for (const bool isDown : {true, false})
+        {
+            Hold(App::ControllerButton::Right, isDown);
+            Hold(App::ControllerButton::Up, isDown);
+            RunInputFrames(isDown ? 1 : 40);
+        }
+        EXPECT_EQ(manager.GetDpadFocus().GetFocusedComponent()->GetUIParent()->GetName(),
+                  Format("SwipiePage_{0}", page));
+    }
+}
+
 TEST_F(InterfaceDevices, OnlyADirectionLeadsToAButtonThatCosts)
 {
     const ComponentScreen& screen = ShowContents(R"(
