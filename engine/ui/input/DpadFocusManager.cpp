@@ -164,8 +164,8 @@ void DpadFocusManager::Update(float seconds)
         Animate(*focusable, seconds);
 
     const Focusable* wanted = Find(requested.Get());
-    if (wanted || isRequestedTap)
-        requested = {}; // a focus waits until the component takes input
+    if (wanted || isRequestedTap || (requested.Get() && !requested.Get()->allowDpadFocus))
+        requested = {}; // otherwise, it waits until the component takes input
     if (wanted && isRequestedTap)
         return Tap(wanted->rectangle);
     const ComponentVisual* former = focus.Get();

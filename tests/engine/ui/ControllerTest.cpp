@@ -364,6 +364,19 @@ TEST_F(InterfaceDevices, FocusStaysOnACardThatExchangesItsButton)
     EXPECT_EQ(manager.GetDpadFocus().GetFocusedComponent(), &play);
 }
 
+TEST_F(InterfaceDevices, DropsARequestForWhatCannotHaveTheFocus)
+{
+    ComponentScreen& screen = ShowButtons();
+    auto& second = static_cast<ComponentVisual&>(*screen.FindChild("1"));
+    controllers.resize(1);
+    second.allowDpadFocus = false;
+    manager.GetDpadFocus().Request(second, false);
+    RunInputFrames();
+    second.allowDpadFocus = true;
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "0");
+}
+
 TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
 {
     ComponentScreen& screen = ShowButtons();
