@@ -55,9 +55,8 @@ private:
         const uint32_t trackCount = reader.ReadU32();
         const uint32_t frameCount = reader.ReadU32();
         constexpr uint64_t MinFrameSize = 16;
-        Expect(uint64_t(trackCount) * frameCount <= reader.GetLeft() / MinFrameSize &&
-               (frameCount > 0 || trackCount == 0));
-        if (reader.HasFailed())
+        Expect(uint64_t(trackCount) * frameCount <= reader.GetLeft() / MinFrameSize);
+        if (reader.HasFailed() || frameCount == 0)
             return;
         animation.materialTracks.assign(trackCount, {});
         for (SkeletalAnimation::MaterialTrack& track : animation.materialTracks)

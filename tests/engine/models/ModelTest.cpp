@@ -174,6 +174,16 @@ TEST_F(ModelTest, MovesBonesByAnimations)
     EXPECT_EQ(clip.crowdFrames[0][1][1].position, (Vector3{6, 0, 0})) << "this vertex follows the arm alone";
 }
 
+TEST_F(ModelTest, ReadsMaterialsWithoutFrames)
+{
+    ModelWriter file;
+    file.Text("MaterialAnim").Word(2).Word(0).Text("FrameCount").Word(3);
+    files->Add("still.anim", file.TakeBytes());
+    const auto animation = SkeletalAnimation::Read("still.anim");
+    ASSERT_TRUE(animation);
+    EXPECT_EQ(animation->GetFrameCount(), 3);
+}
+
 TEST_F(ModelTest, RefusesDamagedFiles)
 {
     const auto read = [&](const FileBytes& bytes)
