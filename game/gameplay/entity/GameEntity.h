@@ -121,7 +121,7 @@ public:
     HitResult TakeHit(GameEntity& attacker, const DefBBox* box);
     bool GetSolidSpan(float x, float& top, float& bottom) const; // for things one can stand on or bump into
     EntityKind GetKilledByKind() const { return killedByKind; }
-    void SetBoxContext(const AsciiString& id); // empty: the definition's default
+    void SetBoxContext(const AsciiString& id); // empty or unknown: the definition's default
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
     float GetBoxScale() const { return boxes.GetScale(); }
     float GetReach() const; // the farthest distance of its boxes from its position
@@ -258,7 +258,6 @@ private:
     EntityKind killedByKind = EntityKind::None;
 
     EntityBoxes boxes;
-    AsciiString boxContext;
     struct Cooldown // an attacker can't hurt it again before that
     {
         int attacker; // its serial

@@ -25,10 +25,11 @@ namespace Tavrel
 
 void GameEntity::SetBoxContext(const AsciiString& id)
 {
-    boxContext = id;
-    if (definition)
-        boxes.SetContext(definition->collision, definition->collision.contexts.FindById(
-                                                    (id.IsEmpty() ? definition->collision.defaultContext : id).View()));
+    if (!definition)
+        return;
+    const EntityCollision& collision = definition->collision;
+    const DefBBoxContext* context = collision.contexts.FindById(id.View());
+    boxes.SetContext(collision, context ? context : collision.contexts.FindById(collision.defaultContext.View()));
 }
 
 const std::vector<PlacedBox>& GameEntity::GetBoxes()

@@ -36,6 +36,10 @@ protected:
                 {"id": "other", "size": {"x": 20, "y": 20}, "offset": {"x": 400, "y": 0},
                  "overwrite_col_groups": true, "col_groups_own": [{"group": "pickup"}]},
                 {"id": "well", "size": {"x": 20, "y": 20}, "offset": {"x": 500, "y": 0}, "damage_type": "recover"}]}},
+            {"id": "shell", "behavior": "standing",
+             "collision": {"bboxes": [{"id": "soft"}, {"id": "hard"}], "bbox_context_default": "open",
+                "bbox_contexts": [{"id": "open", "bboxes": [{"bbox": "soft"}]},
+                                  {"id": "shut", "bboxes": [{"bbox": "hard"}]}]}},
             {"id": "thorn", "behavior": "standing",
              "collision": {"bboxes": [{"size": {"x": 10, "y": 10}}]},
              "damage": {"die_when": "never", "emits": [{"against": [{"group": "enemy"}], "damage": "heavy"}]}},
@@ -86,6 +90,17 @@ TEST_F(GameEntityTest, HitDoesWhatItsBoxAndItsVictimAllow)
         const float strength = GetHitStrength(thorn, GetDefs<DefDamage>().FindById("heavy"));
         EXPECT_EQ(target.TakeHit(thorn, FindBox(target, box)), result) << box;
         EXPECT_NEAR(before - target.GetHealth(), strength * healthLost, 0.01f) << box;
+    }
+}
+
+TEST_F(GameEntityTest, HasItsUsualBoxesUnlessItKnowsOthers)
+{
+    GameEntity& shell = Add("shell");
+    for (const auto& [context, box] : {std::pair{"shut", "hard"}, {"", "soft"}, {"shut", "hard"}, {"cracked", "soft"}})
+    {
+        shell.SetBoxContext(context);
+        ASSERT_EQ(shell.GetBoxes().size(), 1u) << context;
+        EXPECT_EQ(shell.GetBoxes()[0].definition->GetId(), box) << context;
     }
 }
 
