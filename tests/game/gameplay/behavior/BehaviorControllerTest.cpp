@@ -129,6 +129,17 @@ TEST_F(BehaviorControllerTest, ScreenEffectsLeaveTheRunGoing)
     EXPECT_FLOAT_EQ(effects.zoom.factor, 1);
 }
 
+TEST(ParamCache, SettingsShareTheRollOfTheirVariable)
+{
+    VariableValue size;
+    size.numberSpread = 100;
+    size.hasNumberSpread = true;
+    TaskParam<float> width, height;
+    width.source = height.source = ParamSource::Entity;
+    ParamCache cache;
+    EXPECT_EQ(cache.Read(width, &size), cache.Read(height, &size));
+}
+
 // An action that starts a task overrides the task's value; an entity overrides its behaviour's.
 TEST_F(BehaviorControllerTest, NearestValueOfASettingCounts)
 {
