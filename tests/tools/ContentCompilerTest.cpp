@@ -204,11 +204,12 @@ TEST_F(ContentCompiler, ReportsFilesThatTheGameCannotShowOrPlay)
     Write("particles/b.particles", "emitter hit\n# a spark\nspray spark\n    burst 1\n");
     Write("particles/particles.svg", "<svg viewBox='0 0 4 4'><g id='drop'><circle r='2'/></g></svg>");
     Write("sound/a.ogg", "RIFF");
-    Write("art/a.gltf", R"({"buffers": [{"uri": "a.bin", "byteLength": 8}]})");
+    Write("art/a.gltf", R"({"buffers": [{"uri": "a.bin", "byteLength": 8}], "images": [{"uri": "../a.png"}]})");
     Write("shaders/a.metal", "float4 shade(\n;");
     const std::string output = Compile();
-    for (const char* message : {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
-                                "a.ogg: it isn't an Ogg file", "a.gltf: there is no art/a.bin", "a.metal:2: "})
+    for (const char* message :
+         {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
+          "a.ogg: it isn't an Ogg file", "a.gltf: there is no art/a.bin", "a.gltf: ../a.png must be", "a.metal:2: "})
         EXPECT_THAT(output, HasSubstr(message));
     EXPECT_THAT(output, testing::Not(HasSubstr("a.svg:5: ")));
 }

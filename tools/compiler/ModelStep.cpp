@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/models/GltfFile.h"
 #include "tools/compiler/Step.h"
 
 #include <json/reader.h>
@@ -23,13 +24,20 @@ void CheckExtras(Job& job, const Json::Value& owner)
             job.Error(job.GetSource(), 0, Format("{0}: \"{1}\": the game has no variables for conditions", name, key));
 }
 
+// The name of another file that belongs to the model, or an empty text
+std::string GetFileName(const Json::Value& part)
+{
+    const std::string uri = part.isObject() && part["uri"].isString() ? part["uri"].asString() : "";
+    return uri.starts_with("data:") ? "" : uri;
+}
+
 // The numbers of a model are in a second file.
 void CheckBuffers(Job& job, const Json::Value& buffers)
 {
     for (const Json::Value& buffer : buffers)
     {
-        const std::string name = buffer.isObject() && buffer["uri"].isString() ? buffer["uri"].asString() : "";
-        if (name.empty() || name.starts_with("data:"))
+        const std::string name = GetFileName(buffer);
+        if (name.empty())
             continue;
         const std::string path = std::filesystem::path(job.GetSource()).replace_filename(name).generic_string();
         if (!job.Exists(path))
@@ -48,12 +56,16 @@ void CheckModel(Job& job)
     if (!Json::parseFromStream(Json::CharReaderBuilder(), text, &model, &problem) || !model.isObject())
         return job.Error(job.GetSource(), 0, "expected a glTF file: " + problem);
     CheckBuffers(job, model["buffers"]);
+    for (const char* list : {"buffers", "images"})
+        for (const Json::Value& part : model[list])
+            if (const std::string name = GetFileName(part); GltfFile::LeadsOut(name))
+                job.Error(job.GetSource(), 0, Format("{0} must be in the model's folder", name));
     for (const char* list : {"nodes", "animations"})
         for (const Json::Value& owner : model[list])
             if (owner.isObject())
                 CheckExtras(job, owner);
 }
 
-const RegisterStep step({.name = "models", .version = 2, .groupOf = ByExtension(".gltf"), .compile = CheckModel});
+const RegisterStep step({.name = "models", .version = 3, .groupOf = ByExtension(".gltf"), .compile = CheckModel});
 }
 }
