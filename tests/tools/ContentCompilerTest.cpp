@@ -151,9 +151,12 @@ TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
     Write("ui/screens/Shop.xml",
           "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
           "<property name='textureAtlas' value='ready/atlas_shop.atlas'/></component></screen>");
+    Write("ready/mitten.skel", "a skeleton");
+    Write("ready/mitten.atlas", "page mitten.tex 4 4\nend\n");
     EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
-    EXPECT_TRUE(IsInBundle("ui/screens/hall.uiscreen"));
-    EXPECT_TRUE(IsInBundle("ready/atlas_shop_0.tex"));
+    for (const char* file :
+         {"ui/screens/hall.uiscreen", "ready/atlas_shop_0.tex", "ready/mitten.skel", "ready/mitten.atlas"})
+        EXPECT_TRUE(IsInBundle(file)) << file;
 
     Write("ui/screens/Hall.xml", screen.substr(0, 30));
     Write("ready/atlas_shop.atlas", "");

@@ -1,5 +1,6 @@
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/decoders/ImageDecoders.h"
+#include "platform/formats/Atlas.h"
 #include "tools/compiler/PictureFiles.h"
 #include "tools/compiler/Step.h"
 
@@ -33,10 +34,13 @@ void CopyPicture(Job& job)
         job.Error(job.GetSource(), 0, "it is damaged, or the game can't read this kind of picture");
 }
 
+// Those of figures and particles are texts.
 void CopyAtlas(Job& job)
 {
-    if (ReadAtlas(job, job.GetSource()))
-        job.Write(job.GetSource(), job.Read(job.GetSource()));
+    const FileBytes file = job.Read(job.GetSource());
+    std::string ignored;
+    if (ReadAtlas(job, job.GetSource()) || Formats::Atlas::Read(AsText(file), ignored))
+        job.Write(job.GetSource(), file);
     else
         job.Error(job.GetSource(), 0, "it is damaged, or no atlas of pictures");
 }

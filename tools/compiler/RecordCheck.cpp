@@ -72,7 +72,8 @@ void CheckSprite(Job& job, const SourceReading& reading, Figures& figures, const
     const Figures::Figure* figure = figures.Find(sprite);
     if (!figure)
     {
-        if (!job.Exists(sprite.filenameSkel.CString() + std::string(".skeleton")))
+        const std::string path = sprite.filenameSkel.CString();
+        if (!job.Exists(path + ".skeleton") && !job.Exists(path + ".skel"))
             ReportRecord(job, reading, sprite, Format("there is no {0}.skeleton", sprite.filenameSkel));
         return;
     }
