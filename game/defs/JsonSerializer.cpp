@@ -72,10 +72,8 @@ json_t* JsonSerializer::Find(const char* key)
 
 void JsonSerializer::Unused(std::initializer_list<const char*> keys)
 {
-    if (IsReading() && reading && reading->IsStrict())
-        for (const char* key : keys)
-            if (Find(key))
-                reading->AddFault(key, "has no effect");
+    if (reading && reading->IsStrict())
+        keysRead.insert(keysRead.end(), keys.begin(), keys.end());
 }
 
 void JsonSerializer::AllowKeys(const std::function<void(JsonSerializer&)>& bind)

@@ -143,7 +143,7 @@ public:
             std::erase_if(references, [](const DefRef<T>& reference) { return !reference; });
     }
 
-    // Settings that files may have, but that do nothing. Strict reading reports them.
+    // Settings that files may have, but that do nothing in the game.
     void Unused(std::initializer_list<const char*> keys);
     // Strict reading doesn't report the keys that the function would read.
     void AllowKeys(const std::function<void(JsonSerializer&)>& bind);

@@ -137,7 +137,6 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/behaviors.json:3: "warn": the figure of "mitten" has no animation "warnin")",
                                  R"(json/healths.json:1: "small", amount: isn't a number)",
                                  R"(json/healths.json:2: "large", amount: can't be below 0)",
-                                 R"(json/jetpacks.json:1: "cans", core_skin: has no effect)",
                                  R"(json/jetpacks.json:2: name: there is no text "CANS_NAME")",
                                  R"(json/jetpacks.json:2: icon: there is no picture "cans.tex")",
                                  R"(json/coin_patterns.json:1: "line", rows: "ooxo" has more than "o" and ".")",
@@ -150,6 +149,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(csv/shop.csv: SHOP, cell D4: "-5" is less than 0)",
                                  R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
+    EXPECT_THAT(records.GetErrors(), testing::Not(testing::Contains(testing::HasSubstr("core_skin"))));
 }
 
 TEST_F(RecordStep, DoesNotBlameOthersForAFileThatCannotBeRead)
