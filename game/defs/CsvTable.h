@@ -24,8 +24,6 @@ public:
     int GetRowCount() const { return int(rows.size()); }
     int GetColumnCount() const { return int(header.size()); }
     const AsciiString& GetText(CsvCell cell) const;
-    int GetInt(CsvCell cell) const { return GetText(cell).ToInt(); }
-    float GetFloat(CsvCell cell) const { return GetText(cell).ToFloat(); }
 
     int FindColumn(std::string_view keyword) const; // -1 when it isn't in the header
     int CountColumns(CsvCell cell) const;           // cells with text, from this one to the right

@@ -39,10 +39,9 @@ T TableSection::Number(int column, int row, std::string_view fault) const
     const AsciiString text = Text(column, row).Trim();
     if (!text.IsEmpty() && !ReadNumber(text, value))
         AddFault(column, row, fault);
-    else if (value < 0)
-        AddFault(column, row, "is less than 0"); // such a price would pay the buyer
-    else
+    if (value >= 0)
         return value;
+    AddFault(column, row, "is less than 0"); // such a price would pay the buyer
     return 0;
 }
 

@@ -7,8 +7,8 @@
 
 namespace Tavrel
 {
-// One section of a balancing table. Columns count from its keyword, rows from the line below. Invalid cells are 0, and
-// are reported with the cell's name in a spreadsheet, such as "B7".
+// One section of a balancing table. Columns count from its keyword, rows from the line below. Invalid cells are worth
+// the number that they begin with, or 0, and are reported with the cell's name in a spreadsheet, such as "B7".
 class TableSection
 {
 public:

@@ -38,6 +38,15 @@ TEST(MetaTables, UsesTheNearestEntryBeyondTheEnds)
         EXPECT_EQ(DailyMissionTier::Get({10, 20, 30}, claims), amount) << claims;
 }
 
+TEST(MetaTables, ReadsTheNumberAtTheBeginningOfACell)
+{
+    const DefDatabase database;
+    MetaTables tables;
+    ContentFaults faults;
+    tables.ReadMeta("REVIVE\n\r\n\r\n5\n010\n12 gems\n7.0\n-3\nfree\n", faults);
+    EXPECT_EQ(tables.reviveCosts, (std::vector{5, 10, 12, 7, 0, 0}));
+}
+
 TEST(MetaTables, ReportsCostsOfUpgradesThatNothingHas)
 {
     const DefDatabase database;
