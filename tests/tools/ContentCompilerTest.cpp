@@ -340,9 +340,10 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
 TEST_F(ContentCompiler, ChecksTheInputsOfActions)
 {
     Write("config/game/input.txt", "jump: Space, Touch1; down\r\n\njmp: Enter; down\nattack: Spase; down\n"
-                                   "pause: Escape; dwon\nweapon: C");
+                                   "pause: Escape; dwon\nweapon: C\nshare: C; down");
     const std::string output = Compile();
-    EXPECT_THAT(output, testing::Not(HasSubstr("input.txt:1: ")));
+    for (const char* line : {"input.txt:1: ", "input.txt:7: "})
+        EXPECT_THAT(output, testing::Not(HasSubstr(line)));
     EXPECT_THAT(output, HasSubstr("input.txt:3: the game has no action \"jmp\""));
     EXPECT_THAT(output, HasSubstr("input.txt:4: there is no input \"Spase\""));
     EXPECT_THAT(output, HasSubstr("input.txt:5: there is no state \"dwon\""));

@@ -42,11 +42,6 @@ constexpr StickRow Sticks[] = {{"stick_x", Button::Left, Button::Right},
                                {"stick_y", Button::Up, Button::Down},
                                {"stick_y2", Button::Up, Button::Down}};
 
-// The game only asks for these.
-constexpr Button UsedButtons[] = {Button::Left, Button::Right, Button::Jump, Button::Attack, Button::Pause};
-
-bool IsUsed(Button button) { return std::ranges::find(UsedButtons, button) != std::end(UsedButtons); }
-
 // Always bound, regardless of the file.
 struct KeyRow
 {
@@ -61,9 +56,7 @@ constexpr KeyRow Keys[] = {{Button::Left, InputCode::Left},    {Button::Right, I
 bool GameInput::HasAction(const AsciiString& name)
 {
     const auto isNamed = [&name](const auto& row) { return name.EqualsNoCase(std::string_view(row.name)); };
-    const auto* action = std::ranges::find_if(Actions, isNamed);
-    const auto* stick = std::ranges::find_if(Sticks, isNamed);
-    return (action != std::end(Actions) && IsUsed(action->button)) || (stick != std::end(Sticks) && IsUsed(stick->low));
+    return std::ranges::any_of(Actions, isNamed) || std::ranges::any_of(Sticks, isNamed);
 }
 
 GameInput::GameInput() { BindActions(); }

@@ -31,7 +31,7 @@ class GameInput : public OptionalSingleton<GameInput>
 {
 public:
     static constexpr const char* BindingFile = "config/game/input.txt";
-    static bool HasAction(const AsciiString& name); // whether the game reacts to it
+    static bool HasAction(const AsciiString& name); // whether it belongs to a button or a stick
 
     GameInput();
     ~GameInput();
