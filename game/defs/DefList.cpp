@@ -96,8 +96,8 @@ void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
         reading); // the serialiser needs it until its end, to name the record of unread keys
     JsonSerializer json(item, JsonSerializer::Mode::Read, &reading);
     json.Find("_def_id"); // the record's number where the file was written
-    json_t* text = json.Find("guid");
-    const Guid guid = json_string_length(text) ? reading.ReadGuid(text, kind) : reading.MakeGuid(item, kind);
+    const json_t* text = json.Find("guid");
+    const Guid guid = reading.MakeGuid(item, kind);
     if (!guid.IsValid())
         return reading.AddGraveFault(kind.list, Format("\"{0}\" isn't a guid", json_string_value(text)));
 

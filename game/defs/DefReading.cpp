@@ -10,7 +10,11 @@ Guid DefReading::ReadGuid(json_t* text, const DefKind&)
     return Guid::FromString({json_string_value(text), json_string_length(text)});
 }
 
-Guid DefReading::MakeGuid(json_t*, const DefKind&) { return Guid::Generate(); }
+Guid DefReading::MakeGuid(json_t* record, const DefKind& kind)
+{
+    json_t* text = json_object_get(record, "guid");
+    return json_string_length(text) ? ReadGuid(text, kind) : Guid::Generate();
+}
 
 DefReading::Place DefReading::GetPlace(std::string_view key) const
 {

@@ -20,8 +20,8 @@ class DefReading
 public:
     virtual ~DefReading() = default;
 
-    // The guid for a text in a file, and for a record without one. The content compiler overrides these, since people
-    // write names instead of guids.
+    // The guid for a text in a file, and for a record, which may have none yet. The content compiler overrides these,
+    // since people write names instead of guids.
     virtual Guid ReadGuid(json_t* text, const DefKind& kind);
     virtual Guid MakeGuid(json_t* record, const DefKind& kind);
     virtual AsciiString DescribeGuid(const Guid& guid) const { return guid.ToString(); }         // for people

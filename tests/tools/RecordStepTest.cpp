@@ -108,7 +108,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
         {"id": "glover"}, {"show_health_bar": false},
         {"id": "mitten", "sprite": {"def": "mitten"}, "behavior": "mitten"}]})");
     Write("json/sprites.json", R"({"sprites": [{"id": "mitten", "filename_skel": "skeletons/mitten",
-        "animations": [{"id": "idle"}, {"id": "idel"}]}]})");
+        "animations": [{"id": "idle"}, {"id": "idel"},
+        {"guid": "00000000-0000-0000-0000-00000000000a", "id": "ilde"}]}]})");
     Write("json/behaviors.json", R"({"behaviors": [{"id": "mitten", "type": "custom", "tasks": [
         {"id": "wait", "type": "timer", "data": {"time": {"value": "1"}}},
         {"id": "warn", "type": "play_anim", "data": {"anim": {"value": "warnin"}}}]}]})");
@@ -133,6 +134,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/entities.json:4: "glover", guid: another record has the same)",
                                  R"(json/entities.json:4: entities: a record has no id)",
                                  R"(json/sprites.json:2: "idel": skeletons/mitten.skeleton has no such animation)",
+                                 R"(json/sprites.json:3: "ilde": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/behaviors.json:2: "mitten", tasks "wait", value: isn't a number)",
                                  R"(json/behaviors.json:3: "warn": the figure of "mitten" has no animation "warnin")",
                                  R"(json/healths.json:1: "small", amount: isn't a number)",

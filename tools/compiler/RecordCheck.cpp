@@ -32,7 +32,8 @@ bool IsTextKey(std::string_view text)
 void ReportRecord(Job& job, const SourceReading& reading, const DefRecord& record, const AsciiString& fault)
 {
     const SourceReading::Place place = reading.FindPlace(record);
-    job.Error(place.file, place.line, Format("\"{0}\": {1}", record.GetId(), fault));
+    if (!place.file.empty()) // a missing one is reported where it is named
+        job.Error(place.file, place.line, Format("\"{0}\": {1}", record.GetId(), fault));
 }
 
 // The animations of the figures that sprites show

@@ -31,11 +31,15 @@ Guid SourceReading::ReadGuid(json_t* text, const DefKind& kind)
 Guid SourceReading::MakeGuid(json_t* record, const DefKind& kind)
 {
     const char* id = json_string_value(json_object_get(record, "id"));
-    if (!id && !GetRecord())
-        AddFault(kind.list, "a record has no id");
-    const Guid guid = GuidOf(id ? AsciiString(id) : Format("#{0}", ++unnamedCount), kind);
+    if (json_string_length(json_object_get(record, "guid")) == 0)
+    {
+        if (!id && !GetRecord())
+            AddFault(kind.list, "a record has no id");
+        const Guid named = GuidOf(id ? AsciiString(id) : Format("#{0}", ++unnamedCount), kind);
+        json_object_set_new(record, "guid", json_string(named.ToString().CString()));
+    }
+    const Guid guid = DefReading::MakeGuid(record, kind);
     recordPlaces[guid] = {GetFile().CString(), FindLine(record, "id")};
-    json_object_set_new(record, "guid", json_string(guid.ToString().CString()));
     return guid;
 }
 
