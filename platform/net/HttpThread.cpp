@@ -143,10 +143,6 @@ void ReadOutcome(Transfer& transfer, CURLcode result)
 HttpThread& HttpThread::GetInstance()
 {
     static HttpThread* const instance = new HttpThread; // managers may cancel while the program ends
-    static const struct Ender
-    {
-        ~Ender() { instance->End(); }
-    } ender;
     return *instance;
 }
 
@@ -184,6 +180,10 @@ void HttpThread::Wake()
 void HttpThread::Run()
 {
     curl_global_init(CURL_GLOBAL_DEFAULT); // initialised on this thread, because it takes longer than a frame
+    static const struct Ender              // comes after it, so that the thread ends before what it uses
+    {
+        ~Ender() { GetInstance().End(); }
+    } ender;
     CURLM* created = curl_multi_init();
     {
         const std::lock_guard lock(mutex);
