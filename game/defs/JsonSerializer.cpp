@@ -165,7 +165,8 @@ void JsonSerializer::Field(const char* key, int& value)
         Add(key, json_integer(value));
     else if (const json_t* found = Find(key, Kind::Number))
     {
-        value = int(std::clamp<double>(json_number_value(found), INT32_MIN, INT32_MAX));
+        constexpr double Limit = 2'147'000'000; // leaves room for what the game adds to a damaged save's numbers
+        value = int(std::clamp(json_number_value(found), -Limit, Limit));
         CheckRange(key, SafeNumbers);
     }
 }
