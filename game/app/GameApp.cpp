@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/WorkerPool.h"
-#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UITextures.h"
@@ -168,7 +167,7 @@ void GameApp::Update(float seconds)
         EndGame();
         program->installedContent.Mount();
         if (!BeginGame())
-            return FrameDriver::GetInstance().Stop(); // the next start says why
+            return TavrelViewController::mainInstance()->giveUp();
         ShowFirstScreen();
     }
     const int64_t now = Timing::GetWallClockSeconds();

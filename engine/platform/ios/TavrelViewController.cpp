@@ -82,13 +82,7 @@ void TavrelViewController::drawInMTKView(bool isSeen)
     if (!game())
         return;
     if (!isInitialised && !initialiseGame())
-    {
-        App::Application::ShowMessage(application.GetOptions(),
-                                      "Quillmere can't start, because files that it needs are "
-                                      "missing or damaged. Please install it again.");
-        application.Quit(1);
-        return;
-    }
+        return giveUp();
     updateActiveTouches();
     frames->SetRefreshRate(application.GetWindow().RefreshRate());
     frames->BeginFrame(*game());
@@ -97,6 +91,14 @@ void TavrelViewController::drawInMTKView(bool isSeen)
     frames->RunFrame(*game());
     if (!frames->IsRunning())
         application.Quit();
+}
+
+void TavrelViewController::giveUp()
+{
+    App::Application::ShowMessage(application.GetOptions(),
+                                  "Files that Quillmere needs are missing or damaged. Please install it again.");
+    frames->Stop();
+    application.Quit(1);
 }
 
 void TavrelViewController::destroyGame()

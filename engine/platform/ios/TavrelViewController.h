@@ -24,6 +24,7 @@ public:
 
     bool startGameView(); // false, with a message for the player, without a usable graphics driver
     void drawInMTKView(bool isSeen);
+    void giveUp(); // ends the program because of missing files, with a message for the player
     void destroyGame();
 
     TavrelGame* game() const { return ownGame.get(); } // none after destroyGame
