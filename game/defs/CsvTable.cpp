@@ -1,5 +1,8 @@
 #include "game/defs/CsvTable.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Hash.h"
+
 #include <algorithm>
 
 namespace Tavrel
@@ -23,6 +26,10 @@ std::vector<AsciiString> Split(std::string_view line, char separator, bool hasQu
     }
     return cells;
 }
+
+constexpr std::string_view ChecksumTitle = ",checksum ";
+
+AsciiString MakeChecksumCell(std::string_view rows) { return Format("{0}{1}", ChecksumTitle, HashName(rows)); }
 }
 
 CsvTable::CsvTable(std::string_view text, char headerSeparator)
@@ -67,5 +74,18 @@ int CsvTable::CountRows(CsvCell cell) const
     while (!GetText({cell.column, cell.row + count}).IsEmpty())
         ++count;
     return count;
+}
+
+std::string AddChecksum(std::string table)
+{
+    const size_t end = std::min(table.find('\n'), table.size());
+    return table.insert(end, MakeChecksumCell(std::string_view(table).substr(end)).View());
+}
+
+bool HasWrongChecksum(std::string_view table)
+{
+    const size_t end = std::min(table.find('\n'), table.size());
+    const std::string_view header = table.substr(0, end);
+    return header.find(ChecksumTitle) != header.npos && !header.ends_with(MakeChecksumCell(table.substr(end)).View());
 }
 }

@@ -35,4 +35,8 @@ private:
     Row header;
     std::vector<Row> rows;
 };
+
+// The content compiler adds a checksum of the rows to the header, so that the game notices a table that is cut off.
+std::string AddChecksum(std::string table);
+bool HasWrongChecksum(std::string_view table); // false without one
 }

@@ -1,6 +1,7 @@
 #include "game/defs/MetaTables.h"
 
 #include "engine/core/Random.h"
+#include "game/defs/CsvTable.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefFactory.h"
 #include "game/defs/DefJetpack.h"
@@ -39,10 +40,10 @@ void MetaTables::Load(ContentFaults& faults)
 {
     const auto load = [&](const char* path, void (MetaTables::*read)(std::string_view, ContentFaults&))
     {
-        if (const auto bytes = LoadData(path); bytes && !bytes->empty())
+        if (const auto bytes = LoadData(path); bytes && !bytes->empty() && !HasWrongChecksum(AsText(*bytes)))
             (this->*read)(AsText(*bytes), faults);
         else
-            faults.push_back({path, 0, "the file is missing or empty; nothing in it has a price", true});
+            faults.push_back({path, 0, "the file is missing or damaged; nothing in it has a price", true});
     };
     load("csv/meta.csv", &MetaTables::ReadMeta);
     load("csv/ads.csv", &MetaTables::ReadAds);

@@ -107,8 +107,8 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
-    if (!lostFile.empty())
-        std::filesystem::remove(folder / "bundle" / lostFile);
+    if (const std::filesystem::path file = folder / "bundle" / cutFile; !cutFile.empty())
+        std::filesystem::resize_file(file, std::filesystem::file_size(file) - 10);
     std::ofstream(folder / "input.txt") << input; // even with an empty one, time goes in equal steps
 
     App::Options options;
@@ -135,5 +135,5 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
                 application->Quit();
             isOver = frame == frames || !FrameDriver::GetInstance().IsRunning();
         });
-    EXPECT_EQ(application->Run(delegate), lostFile.empty() ? 0 : 1);
+    EXPECT_EQ(application->Run(delegate), cutFile.empty() ? 0 : 1);
 }

@@ -18,7 +18,7 @@ public:
 
     std::string link;       // the one that opens the game; without it, the game starts in the menu
     std::string input;      // input events, in the format of --input
-    std::string lostFile;   // of the compiled content; the game must refuse to start
+    std::string cutFile;    // of the compiled content; the game must refuse to start
     bool isPainted = false; // for tests that check pictures or the graphics driver's memory
 
     std::filesystem::path GetDocuments() const { return folder / "documents"; }

@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "game/defs/CsvTable.h"
 #include "game/defs/JsonFiles.h"
 #include "game/defs/MetaTables.h"
 #include "tools/compiler/RecordCheck.h"
@@ -90,7 +91,7 @@ void CompileTables(Job& job, ContentFaults& faults)
         {"csv/shop.csv", &MetaTables::ReadShop}};
     for (const auto& [path, read] : readers)
     {
-        const std::string text = job.ReadText(path);
+        const std::string text = AddChecksum(job.ReadText(path));
         if (const int line = FindOpenQuote(text))
             job.Error(path, line, "a quotation mark isn't closed");
         else
@@ -126,6 +127,6 @@ void CompileRecords(Job& job)
     }
 }
 
-const RegisterStep step({.name = "records", .version = 2, .groupOf = TakeRecords, .compile = CompileRecords});
+const RegisterStep step({.name = "records", .version = 3, .groupOf = TakeRecords, .compile = CompileRecords});
 }
 }

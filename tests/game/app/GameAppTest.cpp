@@ -48,12 +48,12 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
 }
 
 // The saved game would lose for good what the table lists.
-TEST(GameApp, RefusesToStartWithoutOneOfItsTables)
+TEST(GameApp, RefusesToStartWithADamagedTable)
 {
     for (const char* table : {"json/trophies.json", "csv/shop.csv"})
     {
         GameRun run;
-        run.lostFile = table;
+        run.cutFile = table;
         run.Play(1, [&](int) { ADD_FAILURE() << table; });
     }
 }

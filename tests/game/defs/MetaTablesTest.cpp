@@ -27,6 +27,18 @@ TEST(CsvTable, FindsSectionsAndCountsTheirCells)
     EXPECT_EQ(CsvTable("").GetText({0, 0}), "");
 }
 
+TEST(CsvTable, NoticesThatItIsDamaged)
+{
+    const std::string whole = AddChecksum("A,B\n1,2\n3,4\n");
+    for (const auto& [table, isDamaged] : {std::pair(whole, false),
+                                           {whole.substr(0, whole.find("3,4")), true},
+                                           {whole.substr(0, whole.find('\n')), true},
+                                           {whole + "5,6\n", true},
+                                           {"A,B\n1,2\n", false}}) // one that wasn't compiled here
+        EXPECT_EQ(HasWrongChecksum(table), isDamaged) << table;
+    EXPECT_EQ(CsvTable(whole).GetText({1, 1}), "4");
+}
+
 TEST(MetaTables, UsesTheNearestEntryBeyondTheEnds)
 {
     MetaTables tables;
