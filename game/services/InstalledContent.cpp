@@ -118,7 +118,7 @@ void InstalledContent::Unmount()
 
 bool InstalledContent::SetPatchAside()
 {
-    if (!patch.IsValid())
+    if (!isOnTrial) // a patch that has led to a menu isn't to blame
         return false;
     Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
     FileSystem& files = FileSystem::GetInstance();

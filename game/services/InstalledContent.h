@@ -27,7 +27,7 @@ public:
     void Mount();
     bool IsPatchOnTrial() const { return isOnTrial; }
     void TrustPatch();    // for good: it has led to a menu that works
-    bool SetPatchAside(); // keeps a faulty patch for examination and never uses it again; false if there is none
+    bool SetPatchAside(); // keeps a faulty patch for examination and never uses it again; false if none is on trial
     void DeletePatch();   // deletes the file; the patch stays mounted until the next Mount
 
     const Guid& GetBundle() const { return bundle; } // empty if the bundle has none

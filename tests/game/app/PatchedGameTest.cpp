@@ -170,6 +170,10 @@ TEST_F(PatchedGameTest, APatchStaysOnceTheMenuHasOpenedWithIt)
         return patch.IsValid();
     };
     EXPECT_TRUE(play({Title, FrameOfOpenMenu, Title, Title, Title}));
+    run.cutFile = "csv/shop.csv"; // of the installed game, which is then repaired
+    run.Play(Title, [](int) { ADD_FAILURE(); });
+    run.cutFile.clear();
+    run.Play(Title, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
     EXPECT_FALSE(play({Title, Title, Title}));
     EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
 }
