@@ -54,5 +54,6 @@ void StoryProgress::BeginPrestige()
     bestPoints = 0;
     dropsHC = true;
     isEndgamePopupShown = false;
+    isLabDialoguePending = false;
 }
 }

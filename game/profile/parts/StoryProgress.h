@@ -24,9 +24,9 @@ public:
     void EnterNextLab();
     int GetBestPoints(const DefLab& lab) const; // all that it has, once its boss is beaten
 
-    int labIndex = 0;   // the lab reached; the number of labs at the end of the story
-    int bestPoints = 0; // of the runs in that lab
-    bool isLabDialoguePending = true;
+    int labIndex = 0;                  // the lab reached; the number of labs at the end of the story
+    int bestPoints = 0;                // of the runs in that lab
+    bool isLabDialoguePending = false; // the map still has to show how the lab reached was opened
     bool isEndgamePopupShown = false;
     bool dropsHC = true; // runs may drop gems
 

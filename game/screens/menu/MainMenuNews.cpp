@@ -45,7 +45,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int FirstLabShownOnMap = 31;      // opens the map by itself to show that it's unlocked
 constexpr int HoursBetweenPrompts = 23;     // about notifications
 constexpr int FirstLevelWithDailyLogin = 4; // below, the player opens it himself
 constexpr int FirstDayWithPrompt = 2;
@@ -170,12 +169,16 @@ void MainMenuScreen::BeginVisit()
     Inbox::GetInstance().Take(); // drop what was meant for the last visit
     PlayerProfile& profile = *GetProfile();
     profile.calendar.AdvanceDay();
-    // The daily gift is offered once a day. Later, the player finds it in the drawer.
-    const int64_t login = profile.calendar.GetLogin().lastCheckTime;
-    std::erase_if(shownNotices, [&](ScreenId notice) { return notice != PopupDailyLogin || login != lastLogin; });
-    lastLogin = login;
-    if (std::exchange(lastRaces, profile.statistics.playedRaces) != profile.statistics.playedRaces)
+    const int races = profile.statistics.playedRaces;
+    const bool hasFlown = std::exchange(lastRaces, races) != races;
+    if (hasFlown)
         hasSpoken = false;
+    // The daily gift is offered once a day, and there are no more news until the next run. Later, the player finds both
+    // in the menu.
+    const int64_t login = profile.calendar.GetLogin().lastCheckTime;
+    std::erase_if(shownNotices, [&](ScreenId notice)
+                  { return notice == PopupDailyLogin ? login != lastLogin : hasFlown || notice == PopupWheel; });
+    lastLogin = login;
     quietTime = 0;
     profile.shop.Refresh();
     RewardQueue::GetInstance()->RegrantLevelUnlocks();
@@ -380,16 +383,13 @@ bool MainMenuScreen::ShowMessage()
     return true;
 }
 
-// Only late in the story. Until then the results lead to the map.
+// The results lead to the map, but the player may have ended the program before he got there.
 bool MainMenuScreen::ShowLabUnlock()
 {
-    if (!std::exchange(GetProfile()->story.isLabDialoguePending, false))
+    const StoryProgress& story = GetProfile()->story;
+    if (!story.isLabDialoguePending || story.labIndex == 0) // older games began with it
         return false;
-    GetProfile()->RequestSave();
-    if (GetProfile()->story.labIndex < FirstLabShownOnMap ||
-        GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
-        return false;
-    Screens().Open(CanvasMap, MapRequest{.showsUnlock = true});
+    Screens().Open(CanvasMap, MapRequest{true, story.labIndex >= GetDefs<DefLab>().GetStoryLabCount()});
     return true;
 }
 

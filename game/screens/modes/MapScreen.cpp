@@ -233,6 +233,8 @@ void MapScreen::ShowDialogue()
 void MapScreen::FinishUnlock()
 {
     isUnlocking = false;
+    GetProfile()->story.isLabDialoguePending = false;
+    GetProfile()->RequestSave();
     OnLanguageChanged(); // now with what the new laboratory requires
     AllowInput(true);
     if (GetRequest<MapRequest>().isStoryCompleted)

@@ -47,6 +47,31 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
           {510, [] { EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once"; }}});
 }
 
+TEST(Map, ShowsTheNewLaboratoryOnceToThoseWhoLeaveAfterTheVictory)
+{
+    GameRun run;
+    Play({{0,
+           []
+           {
+               GetProfile()->SetSaveAllowed(true);
+               GetProfile()->story.EnterNextLab();
+           }}},
+         std::move(run));
+    for (const auto& [isShown, frames] : {std::pair(true, 150), {true, 500}, {false, 150}}) // at first, he leaves again
+        run.Play(FrameOfOpenMenu + frames,
+                 [isShown = isShown](int frame)
+                 {
+                     GameScreenManager& screens = GameScreenManager::GetInstance();
+                     switch (frame - FrameOfOpenMenu)
+                     {
+                     case 30: // the menu has other news, too
+                     case 70: return screens.HandleBackKey();
+                     case 150: EXPECT_EQ(screens.IsOpenOrPending(CanvasMap), isShown); return;
+                     case 350: return Press(PopupDialogue, "button_skip");
+                     }
+                 });
+}
+
 TEST(Map, EndsTheStoryAfterTheLastLaboratory)
 {
     Play({{0,
