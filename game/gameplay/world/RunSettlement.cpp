@@ -305,6 +305,14 @@ void RunSettlement::GiveMaterials(EarnReason earned) const
 
 void RunSettlement::GiveCurrencies(EarnReason earned)
 {
+    results.event = profile.seasons.GetCurrent(); // before a new level can open the events
+    results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
+    const bool isCounted =
+        results.event && results.eventPoints > 0 && !(results.gameMode && results.gameMode->IsChallenge());
+    if (isCounted)
+        profile.seasons.SetCurrency(results.event.Get(),
+                                    profile.seasons.GetCurrency(results.event.Get()) + results.eventPoints);
+
     const int levelBefore = profile.experience.GetLevel();
     for (const auto& [currency, amount] :
          {std::pair{Currency::Coins, results.coins}, {Currency::HC, results.gems}, {Currency::XP, results.xp}})
@@ -320,12 +328,5 @@ void RunSettlement::GiveCurrencies(EarnReason earned)
     }
     RewardQueue::GetInstance()->AddLevelRewards(levelBefore, profile.experience.GetLevel(),
                                                 profile.story.GetPrestige());
-    results.event = profile.seasons.GetCurrent();
-    results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
-    const bool isCounted =
-        results.event && results.eventPoints > 0 && !(results.gameMode && results.gameMode->IsChallenge());
-    if (isCounted)
-        profile.seasons.SetCurrency(results.event.Get(),
-                                    profile.seasons.GetCurrency(results.event.Get()) + results.eventPoints);
 }
 }

@@ -385,6 +385,23 @@ TEST(Run, PaysInAMiniEventWithoutRewardsOfItsOwn)
     EXPECT_EQ(series.Play(1).size(), 1u);
 }
 
+TEST(Run, CountsForNoEventThatItsOwnExperienceOpens)
+{
+    RunSeries series(InFirstLab);
+    series.onStart = []
+    {
+        GetProfile()->isOnboardingFinished = true;
+        GetProfile()->wallet.Add(Currency::XP, Experience::GetThreshold(9) - 1, EarnReason());
+        ASSERT_FALSE(GetProfile()->seasons.GetCurrent());
+    };
+    series.onEnded = []
+    {
+        EXPECT_TRUE(GetProfile()->seasons.GetCurrent());
+        EXPECT_FALSE(RunResults::GetInstance().event);
+    };
+    EXPECT_EQ(series.Play(1).size(), 1u);
+}
+
 TEST(Run, NeverStandsStillInEndless)
 {
     RunSeries series([](int) { return RunRequest{.kind = RunKind::Endless, .seed = 7}; });
