@@ -13,7 +13,6 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tavrel
 {
@@ -44,7 +43,6 @@ private:
         int64_t end = 0;
         Element page;
         Card card = Card::Unknown;
-        float lastPress = 0; // or when it was opened; seconds since the screen was
     };
 
     void OnActiveChanged(bool isActive) override;
@@ -63,7 +61,6 @@ private:
     void Play(Game& game);
 
     std::array<Game, 3> games;
-    float screenTime = 0;
     int64_t shownTime = -1;
     int shownEnergy = -1;
     bool isClosed = false;
@@ -104,9 +101,8 @@ void ArcadeScreen::OnEnterRunning()
     isClosed = false;
 }
 
-void ArcadeScreen::OnUpdateRunning(float, float stateTime)
+void ArcadeScreen::OnUpdateRunning(float, float)
 {
-    screenTime = stateTime;
     const PlayerProfile& profile = *GetProfile();
     if (isClosed || (profile.Now() == shownTime && profile.energy.Get() == shownEnergy))
         return;
@@ -177,10 +173,7 @@ void ArcadeScreen::ShowGame(Game& game)
     if (game.card != Card::Shown)
         game.page.FireTrigger("set_enabled");
     if (game.card == Card::Opened)
-    {
         game.page.FireTrigger("set_play_anim");
-        game.lastPress = screenTime;
-    }
     game.card = Card::Shown;
 }
 
@@ -253,13 +246,8 @@ void ArcadeScreen::OpenNewGame(Game& game)
 
 void ArcadeScreen::Play(Game& game)
 {
-    if (game.card != Card::Shown)
-        return;
-    constexpr float Pause = 0.6f;
-    const float former = std::exchange(game.lastPress, screenTime);
-    if (former > 0 && screenTime - former < Pause)
-        return; // still for the coins, whose button was in the same place
-    StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
+    if (game.card == Card::Shown)
+        StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
 }
 }
 }
