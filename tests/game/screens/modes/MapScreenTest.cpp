@@ -44,7 +44,11 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
                GameScreenManager::GetInstance().GoTo(CanvasMain);
            }},
           {480, [] { GameScreenManager::GetInstance().Open(CanvasMap); }},
-          {510, [] { EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once"; }}});
+          {510, []
+           {
+               EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once";
+               EXPECT_FALSE(IsHandShown());
+           }}});
 }
 
 TEST(Map, ShowsTheNewLaboratoryOnceToThoseWhoLeaveAfterTheVictory)
