@@ -60,7 +60,7 @@ private:
     void RefreshShelf(Shelf& shelf, float width);
     static void SetWidth(const Element& page, float cards);
     void RefreshCard(const Card& card);
-    void ShowShelf(std::optional<ShopCategory> section); // without a section, it stays at the beginning
+    void ShowShelf(std::optional<ShopCategory> section); // without a section, the beginning
     void GoToShelf(const Shelf& shelf);
 
     void Choose(const AsciiString& id);

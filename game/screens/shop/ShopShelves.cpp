@@ -253,6 +253,7 @@ void ShopScreen::RefreshCard(const Card& card)
 
 void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
 {
+    layout["swipie_shop"].GoToPage(0, false);
     for (size_t i = 0; i < shelves.size(); ++i)
         if (section == Plans[i].category && shelves[i].width > 0)
         {

@@ -1,3 +1,4 @@
+#include "engine/ui/components/ComponentSwipie.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Energy.h"
@@ -113,6 +114,32 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
                        default: break;
                        }
                    });
+}
+
+TEST(Shop, OpensAtTheShelfThatIsAskedForOrAtItsBeginning)
+{
+    const auto getPage = []() -> int
+    {
+        return static_cast<ComponentSwipie&>(*ScreenFlow::GetInstance().FindElement(CanvasShop, "swipie_shop"))
+            .currentPage;
+    };
+    int beginning = 0;
+    Play({{0, [] { Screens().Open(CanvasShop); }},
+          {40,
+           [&]
+           {
+               beginning = getPage();
+               Screens().Open(CanvasMain);
+           }},
+          {80, [] { Screens().Open(CanvasShop, ShopRequest{.section = ShopCategory::Energy}); }},
+          {120,
+           [&]
+           {
+               EXPECT_GT(getPage(), beginning);
+               Screens().Open(CanvasMain);
+           }},
+          {160, [] { Screens().Open(CanvasShop); }},
+          {200, [&] { EXPECT_EQ(getPage(), beginning); }}});
 }
 
 TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
