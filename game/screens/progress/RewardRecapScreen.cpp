@@ -284,10 +284,11 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
     const RewardLook look = DescribeReward(reward);
     const bool isCard = look.type == RewardType::Powerup;
     const int starsInCell = CountStars(reward);
+    const int amount = reward.type == RewardType::BadgeSlot ? 1 : reward.amount; // of slots, it's the new number
     cell[isCard ? "reward_powerup_icon" : "reward_default_icon"].SetPicture(look.icon);
-    cell["recap_reward_value"].SetText(starsInCell > 0      ? look.value
-                                       : reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
-                                                            : AsciiString());
+    cell["recap_reward_value"].SetText(starsInCell > 0 ? look.value
+                                       : amount >= 1   ? Format("+{0}", FormatThousands(amount))
+                                                       : AsciiString());
     if (!isCard)
     {
         cell["card_top"].SetColour(GetCardColour(look.type));
