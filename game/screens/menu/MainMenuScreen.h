@@ -103,7 +103,7 @@ private:
 
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content
-    std::set<ScreenId> shownNotices;           // since the menu was opened
+    std::set<ScreenId> shownNotices;           // since the last run
     bool hasCaughtUp = false;                  // before it opens
     int64_t lastLogin = 0;                     // the one whose gift was offered
     int lastRaces = -1;                        // how many runs there were at the last visit

@@ -29,6 +29,7 @@ public:
         if (gameplay.IsRunning())
         {
             ++runs;
+            ++GetProfile()->statistics.playedRaces; // the menu has news after runs that count
             return gameplay.End(DefAppCommand::EndReason::Quit);
         }
         const ScreenId screen = FindTopScreen();

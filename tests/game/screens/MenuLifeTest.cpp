@@ -331,20 +331,27 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
           {30, expectDot(false)}});
 }
 
-TEST(MenuLife, OffersToBeginAnewOnceByItself)
+TEST(MenuLife, BringsNewsOnlyAfterRunsAndOffersToBeginAnewOnce)
 {
     GameRun run;
     run.Write("json/game_properties.json", R"({"prestige": {"enabled": true}})");
-    int offers = 0; // other news may come first, in earlier visits
+    int offers = 0; // other news may come first, after earlier runs
+    int visits = 0; // every second one follows a run
     run.Play(FrameOfOpenMenu + 1000,
-             [&offers](int frame)
+             [&](int frame)
              {
                  if (frame == FrameOfLoadedProfile)
                      GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
-                 if (frame > FrameOfOpenMenu && frame % 80 == 0)
-                     Screens().Open(frame % 160 == 0 ? CanvasShop : CanvasMain);
+                 if (frame > FrameOfOpenMenu && frame % 160 == 0)
+                     Screens().Open(CanvasShop);
+                 if (frame > FrameOfOpenMenu && frame % 160 == 80)
+                 {
+                     GetProfile()->statistics.playedRaces += ++visits % 2;
+                     Screens().Open(CanvasMain);
+                 }
                  if (ScreenBase* news = Screens().GetPopup(); news && news->IsActive())
                  {
+                     EXPECT_TRUE(visits == 0 || visits % 2 == 1) << news->GetId().GetLayoutName();
                      offers += news == Screens().GetScreen(PopupPrestigeUnlock);
                      news->Close();
                  }
