@@ -20,7 +20,6 @@
 #include "game/profile/PlatformShortcuts.h"
 
 #include <algorithm>
-#include <functional>
 
 namespace Tavrel
 {
@@ -222,10 +221,15 @@ void GameApp::JudgePatch()
 
 void GameApp::Render()
 {
-    const auto isBelowWorld = [](const UserInterfaceLayer& layer) { return layer.GetName() == "background"; };
-    interface->DrawLayers(isBelowWorld);
+    const auto drawLayers = [this](bool areBelowWorld)
+    {
+        for (const auto& layer : interface->GetLayers())
+            if ((layer->GetName() == "background") == areBelowWorld)
+                interface->DrawLayer(layer->GetNumber());
+    };
+    drawLayers(true);
     game->gameplay.Render();
-    interface->DrawLayers(std::not_fn(isBelowWorld));
+    drawLayers(false);
     if (developmentTools)
         developmentTools->Render();
 }

@@ -363,16 +363,10 @@ void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
     OnFileChanged("@" + layer.GetName());
 }
 
-void UserInterfaceManager::DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted)
-{
-    for (const auto& layer : *layers)
-        if (isWanted(*layer))
-            DrawLayer(layer->GetNumber());
-}
-
 void UserInterfaceManager::DrawAllLayers()
 {
-    DrawLayers([](const UserInterfaceLayer&) { return true; });
+    for (const auto& layer : *layers)
+        DrawLayer(layer->GetNumber());
 }
 
 // Geometry

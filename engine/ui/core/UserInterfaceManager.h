@@ -9,7 +9,6 @@
 #include "engine/ui/core/UIMessage.h"
 #include "engine/ui/core/UserInterfaceLayers.h"
 
-#include <functional>
 #include <span>
 #include <unordered_map>
 
@@ -51,7 +50,6 @@ public:
     // Drawing, from the lowest layer to the highest
     void DrawLayer(int number);
     void DrawAllLayers();
-    void DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted);
     const UserInterfaceLayers& GetLayers() const { return *layers; }
     int GetDefaultLayer() const; // its number; for screens that don't choose one
 
