@@ -112,7 +112,6 @@ void ComponentTexture::LoadTexture()
 {
     FitPicture();
     handler.Load(*this);
-    OnTextureLoaded();
     MarkClipDirty();
 }
 

@@ -49,7 +49,6 @@ public:
 protected:
     virtual Vector2 GetTexCoordPos() const;  // top left corner of the visible part, 0 to 1
     virtual Vector2 GetTexCoordSize() const; // above 1 the picture repeats
-    virtual void OnTextureLoaded() {}
     void BuildQuadVertices(std::vector<Vertex>& corners) const override;
     void OnOutlineChanged() override;
     AsciiString DumpHead() const override;
