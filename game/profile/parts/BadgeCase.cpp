@@ -73,25 +73,31 @@ bool BadgeCase::HasUndiscovered() const
                        { return IsUnlocked(row.badge.Get()) && !IsDiscovered(row.badge.Get()); });
 }
 
-bool BadgeCase::CanPay(const BadgeMeta& row, int level) const
+BadgeUpgrade BadgeCase::GetUpgrade(const DefBadge* badge) const
 {
     const MetaTables& tables = *GetMetaTables();
+    BadgeUpgrade upgrade;
+    upgrade.level = GetLevel(badge);
+    const BadgeMeta* row = tables.FindBadge(badge);
+    if (!row)
+        return upgrade;
+    upgrade.price = tables.GetBadgeCoinCost(*row, upgrade.level);
+    upgrade.hasCoins = wallet->Get(Currency::Coins) >= upgrade.price;
     for (int slot = 0; slot < 3; ++slot)
-        if (const auto cost = tables.GetBadgeMaterialCost(row, level, slot);
-            cost && materials->Get(cost->material) < cost->amount)
-            return false;
-    return wallet->Get(Currency::Coins) >= tables.GetBadgeCoinCost(row, level);
+        if (const auto cost = tables.GetBadgeMaterialCost(*row, upgrade.level, slot))
+        {
+            upgrade.materials.push_back(*cost);
+            upgrade.parts += materials->Get(cost->material) >= cost->amount;
+            ++upgrade.partsNeeded;
+        }
+    return upgrade;
 }
 
 bool BadgeCase::CanUpgradeAny() const
 {
     const std::vector<BadgeMeta>& rows = GetMetaTables()->badges;
     return std::any_of(rows.begin(), rows.end(),
-                       [&](const BadgeMeta& row)
-                       {
-                           const BadgeProgress& entry = list.Get(row.badge.Get());
-                           return entry.CanRise() && CanPay(row, entry.level);
-                       });
+                       [this](const BadgeMeta& row) { return GetUpgrade(row.badge.Get()).IsAffordable(); });
 }
 
 void BadgeCase::UnlockSlot(int index)

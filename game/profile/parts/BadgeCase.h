@@ -4,12 +4,11 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/ProgressList.h"
+#include "game/profile/parts/Upgrade.h"
 #include "game/profile/parts/Wallet.h"
 
 namespace Tavrel
 {
-struct BadgeMeta;
-
 struct BadgeProgress : Progress<DefBadge>
 {
     void ListFields(ProfileFields<BadgeProgress>& fields);
@@ -46,6 +45,7 @@ public:
     int CountUnlocked() const { return list.CountOwned(); }
     int CountTried() const;
     bool HasUndiscovered() const;
+    BadgeUpgrade GetUpgrade(const DefBadge* badge) const;
     bool CanUpgradeAny() const;
     void UnlockAll() { list.UnlockAll(); }
 
@@ -67,8 +67,6 @@ public:
     void SetCoinsUntilGem(int count);
 
 private:
-    bool CanPay(const BadgeMeta& row, int level) const;
-
     Neighbour<ProfileContext> profile;
     Neighbour<const Wallet> wallet;
     Neighbour<const Materials> materials;

@@ -1,6 +1,5 @@
 #include "game/profile/parts/Powerups.h"
 
-#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
@@ -34,17 +33,24 @@ void Powerups::SetDiscovered(const DefPowerup* powerup, bool isDiscovered)
     profile->RequestSave();
 }
 
-bool Powerups::CanUpgradeAny() const
+Upgrade Powerups::GetUpgrade(const DefPowerup* powerup) const
 {
     const MetaTables& tables = *GetMetaTables();
-    return std::any_of(tables.powerups.begin(), tables.powerups.end(),
-                       [&](const PowerupMeta& row)
-                       {
-                           const PowerupProgress& entry = list.Get(row.powerup.Get());
-                           return entry.CanRise() &&
-                                  wallet->Get(Currency::Coins) >= tables.GetPowerupUpgradeCost(row, entry.level) &&
-                                  entry.cards >= tables.GetDuplicatesNeeded(row, entry.level);
-                       });
+    Upgrade upgrade{.level = GetLevel(powerup), .parts = GetCards(powerup)};
+    if (const PowerupMeta* row = tables.FindPowerup(powerup))
+    {
+        upgrade.partsNeeded = tables.GetDuplicatesNeeded(*row, upgrade.level);
+        upgrade.price = tables.GetPowerupUpgradeCost(*row, upgrade.level);
+        upgrade.hasCoins = wallet->Get(Currency::Coins) >= upgrade.price;
+    }
+    return upgrade;
+}
+
+bool Powerups::CanUpgradeAny() const
+{
+    const std::vector<PowerupMeta>& rows = GetMetaTables()->powerups;
+    return std::any_of(rows.begin(), rows.end(),
+                       [this](const PowerupMeta& row) { return GetUpgrade(row.powerup.Get()).IsAffordable(); });
 }
 
 bool Powerups::IsTierComplete(PowerupRarity tier) const

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/defs/DefPowerup.h"
-#include "game/defs/MetaRows.h"
 #include "game/profile/parts/ProgressList.h"
+#include "game/profile/parts/Upgrade.h"
 #include "game/profile/parts/Wallet.h"
 
 namespace Tavrel
@@ -32,6 +32,7 @@ public:
     void SetDiscovered(const DefPowerup* powerup, bool isDiscovered); // saves
 
     int CountUnlocked() const { return list.CountOwned(); }
+    Upgrade GetUpgrade(const DefPowerup* powerup) const;
     bool CanUpgradeAny() const;
     bool IsTierComplete(PowerupRarity tier) const; // all at their highest level
     void UnlockAll() { list.UnlockAll(); }

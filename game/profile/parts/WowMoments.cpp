@@ -32,16 +32,24 @@ void WowMoments::AddUse(const DefWowMoment* moment)
     profile->RequestSave();
 }
 
+Upgrade WowMoments::GetUpgrade(const DefWowMoment* moment) const
+{
+    Upgrade upgrade{.level = GetLevel(moment), .parts = materials->GetBlueprints()};
+    if (const WowMomentMeta* row = GetMetaTables()->FindWowMoment(moment))
+    {
+        const int level = std::max(upgrade.level, 0);
+        upgrade.partsNeeded = row->GetXpNeeded(level);
+        upgrade.price = row->GetCost(level);
+        upgrade.hasCoins = wallet->Get(Currency::Coins) >= upgrade.price;
+    }
+    return upgrade;
+}
+
 bool WowMoments::CanUpgradeAny() const
 {
     const std::vector<WowMomentMeta>& rows = GetMetaTables()->wowMoments;
     return std::any_of(rows.begin(), rows.end(),
-                       [&](const WowMomentMeta& row)
-                       {
-                           const WowMomentProgress& entry = list.Get(row.moment.Get());
-                           return entry.CanRise() && wallet->Get(Currency::Coins) >= row.GetCost(entry.level) &&
-                                  materials->GetBlueprints() >= row.GetXpNeeded(entry.level);
-                       });
+                       [this](const WowMomentMeta& row) { return GetUpgrade(row.moment.Get()).IsAffordable(); });
 }
 
 void WowMoments::BeginPrestige()

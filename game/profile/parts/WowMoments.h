@@ -3,6 +3,7 @@
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/ProgressList.h"
+#include "game/profile/parts/Upgrade.h"
 #include "game/profile/parts/Wallet.h"
 
 namespace Tavrel
@@ -34,6 +35,7 @@ public:
     void AddUse(const DefWowMoment* moment); // saves
 
     int CountUnlocked() const { return list.CountOwned(); }
+    Upgrade GetUpgrade(const DefWowMoment* moment) const;
     bool CanUpgradeAny() const;
     void UnlockAll() { list.UnlockAll(); }
     void BeginPrestige();

@@ -17,7 +17,6 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/base/ScreenBase.h"
-#include "game/screens/gear/BadgeUpgrade.h"
 
 #include <ctime>
 

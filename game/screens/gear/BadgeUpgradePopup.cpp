@@ -6,7 +6,6 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
@@ -44,7 +43,7 @@ void BadgeUpgradePopup::ShowBadge()
     const DefBadge* badge = GetBadge();
     if (!badge)
         return;
-    const BadgeUpgrade upgrade(badge);
+    const BadgeUpgrade upgrade = GetProfile()->badges.GetUpgrade(badge);
     layout["badge_name"].SetTextByKey(badge->name);
     layout["badge_icon"].SetPicture(badge->icon);
     layout["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
@@ -60,8 +59,8 @@ void BadgeUpgradePopup::ShowBadge()
 void BadgeUpgradePopup::Buy()
 {
     const DefBadge* badge = GetBadge();
-    const BadgeUpgrade upgrade(badge);
-    if (upgrade.level < 0 || upgrade.IsHighest() || !upgrade.IsAffordable())
+    const BadgeUpgrade upgrade = GetProfile()->badges.GetUpgrade(badge);
+    if (!upgrade.IsAffordable())
         return;
     PlayerProfile& profile = *GetProfile();
     profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::BadgeUpgrade);
@@ -82,7 +81,7 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
         Buy();
     else if (event.Is("buy_pressed_locked"))
     {
-        const BadgeUpgrade upgrade(GetBadge());
+        const BadgeUpgrade upgrade = GetProfile()->badges.GetUpgrade(GetBadge());
         if (upgrade.hasCoins)
             Screens().ShowMessage(GetGameText("BADGE_MESSAGE_MATERIALS"));
         else

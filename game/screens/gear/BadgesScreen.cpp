@@ -6,7 +6,6 @@
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/GearScreen.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
@@ -162,13 +161,13 @@ void BadgesScreen::RefreshCards()
 void BadgesScreen::FillCard(const Card& card)
 {
     const DefBadge& badge = *card.badge;
-    const BadgeUpgrade upgrade(&badge);
+    const BadgeUpgrade upgrade = GetProfile()->badges.GetUpgrade(&badge);
     card.element["badge_name"].SetTextByKey(badge.name);
     card.element["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     card.element["badge_effect"].SetTextByKey(badge.description, badge.GetShownValue(upgrade.level));
     card.element["badge_icon"].SetPicture(badge.icon);
     ShowBadgePrice(card.element, upgrade);
-    const bool isOwned = upgrade.level >= 0;
+    const bool isOwned = upgrade.IsOwned();
     card.element.FireTrigger(!isOwned                 ? "badge_set_locked"
                              : IsSelecting()          ? "badge_set_selected"
                              : upgrade.IsHighest()    ? "badge_set_max"

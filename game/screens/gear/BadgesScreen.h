@@ -12,6 +12,11 @@ struct BadgesRequest
     int slot = -1; // the one that was pressed to get here; if it's empty, the player chooses a badge for it at once
 };
 
+struct BadgeUpgradeRequest // for the popup
+{
+    const DefBadge* badge = nullptr;
+};
+
 // Three slots for the badges that the hero wears, and a card for every badge. Pressing a slot lets the player choose a
 // badge for it; otherwise, pressing a card opens the badge's upgrade.
 class BadgesScreen : public ScreenBase

@@ -10,8 +10,7 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/gear/PowerupUpgrade.h"
-#include "game/screens/gear/RideUpgrade.h"
+#include "game/screens/gear/UpgradePopup.h"
 
 #include <algorithm>
 
@@ -24,15 +23,36 @@ const RegisterScreen<GarageScreen> registration(CanvasGarage);
 constexpr int RowsInColumn = 2;
 constexpr int Colours = 3; // the cards alternate between this many colours
 
-const char* GetStateTrigger(const RideUpgrade& upgrade)
+const char* GetStateTrigger(const Upgrade& upgrade)
 {
     if (!upgrade.IsOwned())
         return "wow_set_locked";
     if (upgrade.IsHighest())
         return "wow_set_max";
-    if (!upgrade.HasBlueprints())
+    if (!upgrade.HasParts())
         return "wow_set_upgrade_unavailable";
     return upgrade.hasCoins ? "wow_set_upgrade_available" : "wow_set_upgrade_filled";
+}
+
+// Levels unlock a ride's looks: the fourth level the second look, the eighth level the third. Counted from 0
+int GetLevelOfLook(const DefWowSkin& skin)
+{
+    constexpr int LevelsBetweenLooks = 4;
+    int place = 0;
+    for (const DefWowSkin& other : GetDefs<DefWowSkin>())
+    {
+        if (&other == &skin)
+            break;
+        place += other.wowMoment == skin.wowMoment.Get() && other.isReleased;
+    }
+    return place == 0 ? 0 : place * LevelsBetweenLooks - 1;
+}
+
+bool IsLookOpen(const DefWowSkin& skin)
+{
+    const PlayerProfile& profile = *GetProfile();
+    return profile.wardrobe.IsUnlocked(&skin) ||
+           profile.wowMoments.GetLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
 }
 
 // The player's level that unlocks the ride, counted from 1; 0 if none does
@@ -120,15 +140,15 @@ void GarageScreen::RefreshRides()
 
 void GarageScreen::RefreshRide(const Ride& ride)
 {
-    const RideUpgrade upgrade(ride.moment);
+    const Upgrade upgrade = GetProfile()->wowMoments.GetUpgrade(ride.moment);
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride.moment))
     {
         ride.element["wow_name"].SetTextByKey(look->name);
         ride.element["wow_icon"].SetPicture(look->icon);
     }
     ride.element["wow_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    ride.element["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
+    ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
+    ride.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});
     ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
     ride.element.FireTrigger(GetStateTrigger(upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);

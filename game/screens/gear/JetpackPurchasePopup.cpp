@@ -28,9 +28,8 @@ private:
         const JetpackMeta* meta = nullptr;
 
         bool IsNext() const { return index == GetProfile()->jetpacks.GetNumPurchased(); }
-        bool IsOpen() const; // unlocked, and the next one to buy
         bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
-        bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
+        bool CanBuy() const { return IsNext() && GetProfile()->jetpacks.CanBuyNext() && HasKudos(); }
     };
     Offer GetOffer() const;
 
@@ -47,11 +46,6 @@ private:
 };
 
 const RegisterScreen<JetpackPurchasePopup> registration(PopupJetpackPurchase);
-
-bool JetpackPurchasePopup::Offer::IsOpen() const
-{
-    return jetpack && meta && IsNext() && index < GetProfile()->jetpacks.GetNumUnlocked();
-}
 
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer() const
 {
@@ -89,7 +83,7 @@ void JetpackPurchasePopup::Show()
     layout.FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none"
                        : offer.HasKudos()           ? "kudos_reached"
                                                     : "kudos_missing");
-    layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+    layout.FireTrigger(offer.CanBuy() ? "buy_enable" : "buy_disable");
 }
 
 // Compares its stats with those of the current jetpack. A new one can seem hardly better than an old one with all its
@@ -120,7 +114,7 @@ void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
 void JetpackPurchasePopup::Buy()
 {
     const Offer offer = GetOffer();
-    if (!offer.IsOpen() || !offer.HasKudos() || !offer.HasGems())
+    if (!offer.CanBuy())
         return;
     PlayerProfile& profile = *GetProfile();
     const int former = profile.jetpacks.GetSelectedIndex();

@@ -1,11 +1,11 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -23,7 +23,7 @@ private:
     const DefPowerup* GetPowerup() const { return GetRequest<PowerupUpgradeRequest>().powerup; }
 
     void ShowSubject() override;
-    Terms GetTerms() const override;
+    Upgrade GetUpgrade() const override { return GetProfile()->powerups.GetUpgrade(GetPowerup()); }
     Values GetValues(int level) const override;
     void Buy() override;
     bool CanSkipAnimation() const override;
@@ -36,21 +36,14 @@ void PowerupCardPopup::ShowSubject()
     const DefPowerup* powerup = GetPowerup();
     if (!powerup)
         return;
-    const PowerupUpgrade upgrade(powerup);
+    const Upgrade upgrade = GetUpgrade();
     layout["powerup_name"].SetText(GetGameText(powerup->name));
     layout["powerup_description"].SetText(GetGameText(powerup->description));
     layout["powerup_icon"].SetPicture(powerup->icon);
-    layout.FireTrigger(GetRarityTrigger(upgrade.meta));
-    layout["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    ShowBar(upgrade.GetPercent());
-    layout.FireTrigger(upgrade.HasCards() ? "bar_set_complete" : "bar_set_incomplete");
-}
-
-UpgradePopup::Terms PowerupCardPopup::GetTerms() const
-{
-    const PowerupUpgrade upgrade(GetPowerup());
-    return {upgrade.level, upgrade.price, upgrade.hasCoins, upgrade.HasCards(),
-            !upgrade.IsOwned() || upgrade.IsHighest()};
+    layout.FireTrigger(GetRarityTrigger(powerup));
+    layout["powerup_cards"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
+    ShowBar(GetPercent(upgrade));
+    layout.FireTrigger(upgrade.HasParts() ? "bar_set_complete" : "bar_set_incomplete");
 }
 
 UpgradePopup::Values PowerupCardPopup::GetValues(int level) const
@@ -66,14 +59,13 @@ void PowerupCardPopup::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefPowerup* powerup = GetPowerup();
-    const PowerupUpgrade upgrade(powerup);
+    const Upgrade upgrade = GetUpgrade();
     profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::PowerupUpgrade);
-    profile.powerups.RemoveCards(powerup, upgrade.cardsNeeded);
+    profile.powerups.RemoveCards(powerup, upgrade.partsNeeded);
     profile.powerups.SetLevel(powerup, upgrade.level + 1);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradePowerup);
-    if (upgrade.meta)
-        GetAnalytics().SendPowerupUpgrade(*upgrade.meta, upgrade.level + 1);
+    GetAnalytics().SendPowerupUpgrade(*GetMetaTables()->FindPowerup(powerup), upgrade.level + 1);
 }
 
 // The story shows the first upgrade, so the player has to see all of it.

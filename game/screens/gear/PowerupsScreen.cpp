@@ -13,8 +13,8 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/ResearchRoll.h"
+#include "game/screens/gear/UpgradePopup.h"
 
 #include <algorithm>
 
@@ -34,22 +34,19 @@ std::vector<const DefPowerup*> GetPowerupsInOrder()
         if (GetMetaTables()->FindPowerup(&powerup))
             powerups.push_back(&powerup);
     const auto rank = [](const DefPowerup* powerup)
-    {
-        const PowerupUpgrade upgrade(powerup);
-        return std::pair(!upgrade.IsOwned(), upgrade.meta->rarity);
-    };
+    { return std::pair(GetProfile()->powerups.GetLevel(powerup) < 0, GetMetaTables()->FindPowerup(powerup)->rarity); };
     std::stable_sort(powerups.begin(), powerups.end(),
                      [&rank](const DefPowerup* a, const DefPowerup* b) { return rank(a) < rank(b); });
     return powerups;
 }
 
-const char* GetStateTrigger(const PowerupUpgrade& upgrade)
+const char* GetStateTrigger(const Upgrade& upgrade)
 {
     if (!upgrade.IsOwned())
         return "powerup_set_locked";
     if (upgrade.IsHighest())
         return "powerup_set_max";
-    if (!upgrade.HasCards())
+    if (!upgrade.HasParts())
         return "powerup_set_upgrade_unavailable";
     return upgrade.hasCoins ? "powerup_set_upgrade_available" : "powerup_set_upgrade_filled";
 }
@@ -115,14 +112,14 @@ void PowerupsScreen::AddCards(const std::vector<const DefPowerup*>& powerups)
 
 void PowerupsScreen::FillCard(const Card& card)
 {
-    const PowerupUpgrade upgrade(card.powerup);
+    const Upgrade upgrade = GetProfile()->powerups.GetUpgrade(card.powerup);
     card.element.SetUserData(card.powerup->GetId());
     card.element["powerup_name"].SetText(GetGameText(card.powerup->name));
     card.element["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    card.element["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    card.element["powerup_bar_fill"].SetPercentageSize({upgrade.GetPercent(), 0});
+    card.element["powerup_cards"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
+    card.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});
     card.element["powerup_icon"].SetPicture(card.powerup->icon);
-    card.element.FireTrigger(GetRarityTrigger(upgrade.meta));
+    card.element.FireTrigger(GetRarityTrigger(card.powerup));
     card.element.FireTrigger(GetStateTrigger(upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->powerups.IsDiscovered(card.powerup);
     card.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");

@@ -6,8 +6,6 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/gear/PowerupUpgrade.h"
-#include "game/screens/gear/RideUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -25,7 +23,7 @@ private:
     const DefWowMoment* GetRide() const { return GetRequest<RideUpgradeRequest>().ride; }
 
     void ShowSubject() override;
-    Terms GetTerms() const override;
+    Upgrade GetUpgrade() const override { return GetProfile()->wowMoments.GetUpgrade(GetRide()); }
     Values GetValues(int level) const override;
     void Buy() override;
     bool CanSkipAnimation() const override { return true; }
@@ -38,22 +36,15 @@ void RideUpgradePopup::ShowSubject()
     const DefWowMoment* ride = GetRide();
     if (!ride)
         return;
-    const RideUpgrade upgrade(ride);
+    const Upgrade upgrade = GetUpgrade();
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride))
     {
         layout["wow_name"].SetTextByKey(look->name);
         layout["wow_icon"].SetPicture(look->icon);
     }
     layout["wow_description"].SetTextByKey(ride->description);
-    layout["wow_level"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    ShowBar(upgrade.GetPercent());
-}
-
-UpgradePopup::Terms RideUpgradePopup::GetTerms() const
-{
-    const RideUpgrade upgrade(GetRide());
-    return {upgrade.level, upgrade.price, upgrade.hasCoins, upgrade.HasBlueprints(),
-            !upgrade.IsOwned() || upgrade.IsHighest()};
+    layout["wow_level"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
+    ShowBar(GetPercent(upgrade));
 }
 
 UpgradePopup::Values RideUpgradePopup::GetValues(int level) const
@@ -68,9 +59,9 @@ void RideUpgradePopup::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefWowMoment* ride = GetRide();
-    const RideUpgrade upgrade(ride);
+    const Upgrade upgrade = GetUpgrade();
     profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::UpgradeWowMoment);
-    profile.materials.SpendBlueprints(upgrade.blueprintsNeeded);
+    profile.materials.SpendBlueprints(upgrade.partsNeeded);
     profile.wowMoments.SetLevel(ride, upgrade.level + 1);
     GetAnalytics().SendUpgrade("wow_upgrade", ride->GetId(), upgrade.level + 1);
     profile.RequestSave();

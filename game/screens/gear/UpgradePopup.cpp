@@ -1,5 +1,6 @@
 #include "game/screens/gear/UpgradePopup.h"
 
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -10,6 +11,22 @@
 
 namespace Tavrel
 {
+AsciiString GetRarityTrigger(const DefPowerup* powerup)
+{
+    const PowerupMeta* row = GetMetaTables()->FindPowerup(powerup);
+    return Format("powerup_set_rarity_{0}", row ? int(row->rarity) + 1 : 1);
+}
+
+float GetPercent(float amount, int needed)
+{
+    return needed > 0 ? std::floor(std::min(amount * 100 / float(needed), 100.0f)) : 100;
+}
+
+float GetPercent(const Upgrade& upgrade)
+{
+    return upgrade.IsHighest() ? 100 : GetPercent(float(upgrade.parts), upgrade.partsNeeded);
+}
+
 void ShowMissingCoins(const char* key, int price)
 {
     const int missing = price - GetProfile()->wallet.Get(Currency::Coins);
@@ -58,31 +75,31 @@ void UpgradePopup::OnBack()
 
 void UpgradePopup::ShowPrice()
 {
-    const Terms terms = GetTerms();
-    if (terms.isHighest)
+    const Upgrade upgrade = GetUpgrade();
+    if (upgrade.IsHighest())
         return; // there is none, and the last one may still be on its way out
-    layout["buy_cost_value"].SetText(FormatThousands(terms.price));
-    layout.FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
+    layout["buy_cost_value"].SetText(FormatThousands(upgrade.price));
+    layout.FireTrigger(upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
 }
 
 // Whether there is a next level, and what the player still needs for it
 void UpgradePopup::ShowOffer()
 {
-    const Terms terms = GetTerms();
-    const char* state = terms.isHighest ? "max" : terms.hasOthers ? "enable" : "disable";
+    const Upgrade upgrade = GetUpgrade();
+    const char* state = upgrade.IsHighest() ? "max" : upgrade.HasParts() ? "enable" : "disable";
     if (!isSelling)
         layout.FireTrigger(Format("upgrade_{0}", state));
     else
         layout.FireTrigger(
-            Format(terms.isHighest ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
+            Format(upgrade.IsHighest() ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
     ShowPrice();
 
-    if (terms.isHighest || (terms.hasOthers && terms.hasCoins))
+    if (upgrade.IsHighest() || upgrade.IsAffordable())
         layout.FireTrigger("message_disable");
-    else if (terms.hasOthers)
+    else if (upgrade.HasParts())
         layout.FireTrigger("message_coins_enable");
     else
-        layout.FireTrigger(Format(terms.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
+        layout.FireTrigger(Format(upgrade.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
 }
 
 // Compares this level with the next one.
@@ -95,23 +112,23 @@ void UpgradePopup::ShowValue(const char* name, const char* unit, const AsciiStri
 
 void UpgradePopup::ShowLevel()
 {
-    const Terms terms = GetTerms();
-    ShowValue("level", "LVL", Format("{0}", terms.level + 1), Format("{0}", terms.level + 2));
-    if (terms.isHighest)
+    const Upgrade upgrade = GetUpgrade();
+    ShowValue("level", "LVL", Format("{0}", upgrade.level + 1), Format("{0}", upgrade.level + 2));
+    if (upgrade.IsHighest())
         layout.FireTrigger("hide_level_next");
     ShowPrice();
 }
 
 void UpgradePopup::ShowSeconds()
 {
-    const int level = GetTerms().level;
+    const int level = GetUpgrade().level;
     ShowValue("time", "UNIT_SECOND", FormatTenths(GetValues(level).seconds),
               FormatTenths(GetValues(level + 1).seconds));
 }
 
 void UpgradePopup::ShowBonus(const char* name, float Values::*bonus)
 {
-    const int level = GetTerms().level;
+    const int level = GetUpgrade().level;
     const auto inPercent = [&](int ofLevel)
     { return Format("{0}", int(std::lround(GetValues(ofLevel).*bonus * 100))); };
     ShowValue(name, "UNIT_PLUS_PERCENTAGE", inPercent(level), inPercent(level + 1));
@@ -124,8 +141,7 @@ void UpgradePopup::ShowCoins() { ShowBonus("coins", &Values::coins); }
 
 void UpgradePopup::StartSale()
 {
-    const Terms terms = GetTerms();
-    if (isSelling || terms.isHighest || !terms.hasOthers || !terms.hasCoins)
+    if (isSelling || !GetUpgrade().IsAffordable())
         return;
     isSelling = true;
     Buy();
@@ -158,7 +174,7 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
-    else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        ShowMissingCoins(names.coinsMessage, GetTerms().price);
+    else if (event.Is("buy_pressed_locked") && GetUpgrade().HasParts() && !GetUpgrade().hasCoins)
+        ShowMissingCoins(names.coinsMessage, GetUpgrade().price);
 }
 }

@@ -1,9 +1,27 @@
 #pragma once
 
+#include "game/profile/parts/Upgrade.h"
 #include "game/screens/base/ScreenBase.h"
 
 namespace Tavrel
 {
+class DefPowerup;
+class DefWowMoment;
+
+struct PowerupUpgradeRequest
+{
+    const DefPowerup* powerup = nullptr;
+};
+struct RideUpgradeRequest
+{
+    const DefWowMoment* ride = nullptr;
+};
+
+// For cards and bars
+AsciiString GetRarityTrigger(const DefPowerup* powerup);
+float GetPercent(float amount, int needed); // whole ones, 100 at most
+float GetPercent(const Upgrade& upgrade);   // of the cards or blueprints; 100 at the highest level
+
 void ShowMissingCoins(const char* key, int price); // shows how many there are still to go
 
 // Compares something that the player owns with its next level, and sells him that level. The sale is an animation in
@@ -20,14 +38,6 @@ protected:
         const char* missing; // what the upgrade costs besides coins, as in messages: "cards" in "message_cards_enable"
         const char* coinsMessage; // a key, shown if the player has too few coins
     };
-    struct Terms // for the next level
-    {
-        int level = -1; // the current one, from 0
-        int price = 0;  // in coins
-        bool hasCoins = false;
-        bool hasOthers = false; // the player has enough of the other materials
-        bool isHighest = true;  // there is no next level
-    };
     struct Values
     {
         float seconds = 0;
@@ -38,12 +48,12 @@ protected:
     UpgradePopup(ScreenId id, const Names& names) : ScreenBase(id), names(names) {}
 
     virtual void ShowSubject() = 0; // everything except the values
-    virtual Terms GetTerms() const = 0;
+    virtual Upgrade GetUpgrade() const = 0;
     virtual Values GetValues(int level) const = 0;
     virtual void Buy() = 0; // called only if the player can pay
     virtual bool CanSkipAnimation() const { return true; }
 
-    void ShowBar(float percent); // of the other materials; it runs there after a sale
+    void ShowBar(float percent); // of the cards or blueprints; it runs there after a sale
 
     void OnEnterRunning() override;
     void OnExitRunning() override { SetFastMode(false); }

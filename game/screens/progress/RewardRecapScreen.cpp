@@ -3,9 +3,10 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Powerups.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/gear/PowerupUpgrade.h"
+#include "game/screens/gear/UpgradePopup.h"
 
 #include <algorithm>
 #include <array>
@@ -198,15 +199,16 @@ void RewardRecapScreen::ShowPicture()
 
 void RewardRecapScreen::ShowCard(const GrantedReward& reward)
 {
-    const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
+    const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(reward.id.View());
+    const Upgrade upgrade = GetProfile()->powerups.GetUpgrade(powerup);
     const RewardLook look = DescribeReward(reward);
     layout["powerup_icon"].SetPicture(look.icon);
     layout.FireTrigger("powerup_set_upgrade_unavailable");
-    layout.FireTrigger(GetRarityTrigger(upgrade.meta));
+    layout.FireTrigger(GetRarityTrigger(powerup));
     layout["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ShowCardCount(layout, float(reward.cardsBefore), upgrade.cardsNeeded);
+    ShowCardCount(layout, float(reward.cardsBefore), upgrade.partsNeeded);
     layout.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
-    counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.cardsNeeded};
+    counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.partsNeeded};
     isNewCard = isRevealedAsNew = reward.isNew;
 }
 
@@ -299,16 +301,17 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
         return;
     }
 
-    const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
+    const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(reward.id.View());
+    const Upgrade upgrade = GetProfile()->powerups.GetUpgrade(powerup);
     const int now = reward.cardsBefore + reward.amount;
     cell.FireTrigger("set_recap_reward_powerup");
-    cell.FireTrigger(GetRarityTrigger(upgrade.meta));
+    cell.FireTrigger(GetRarityTrigger(powerup));
     cell["reward_powerup_name"].SetText(GetTitle(look));
     cell["reward_powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ShowCardCount(cell, float(now), upgrade.cardsNeeded);
+    ShowCardCount(cell, float(now), upgrade.partsNeeded);
     cell.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     if (!upgrade.IsHighest())
-        cell.FireTrigger(upgrade.hasCoins && now >= upgrade.cardsNeeded ? "powerup_set_upgrade_available"
+        cell.FireTrigger(upgrade.hasCoins && now >= upgrade.partsNeeded ? "powerup_set_upgrade_available"
                                                                         : "powerup_set_upgrade_unavailable");
 }
 

@@ -1,6 +1,5 @@
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/GameProperties.h"
-#include "game/defs/MetaTables.h"
 #include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -9,6 +8,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Powerups.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/screens/run/HudScreen.h"
 
 #include <algorithm>
@@ -75,8 +75,7 @@ void HudScreen::AskForPowerup()
         card["powerup_name"].SetText(GetGameText(powerup->name));
         card["powerup_level_current"].SetTextByKey("LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
         ShowPicture(card["powerup_icon"], powerup->icon);
-        const PowerupMeta* meta = GetMetaTables()->FindPowerup(powerup);
-        card.FireTrigger(Format("powerup_set_rarity_{0}", meta ? int(meta->rarity) + 1 : 1));
+        card.FireTrigger(GetRarityTrigger(powerup));
         card.FireTrigger(i == Middle || time <= 0 ? "powerup_selected_enable" : "powerup_selected_disable");
     }
 }

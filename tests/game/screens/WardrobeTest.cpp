@@ -6,7 +6,6 @@
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/events/CrossPromotionPopup.h"
-#include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
 #include "tests/support/MenuScript.h"
 
@@ -97,7 +96,7 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
         PlayerProfile& profile = *GetProfile();
         badge = GetDefs<DefBadge>().FindById("gem_nose");
         profile.badges.SetLevel(badge, 0);
-        const BadgeUpgrade upgrade(badge);
+        const BadgeUpgrade upgrade = profile.badges.GetUpgrade(badge);
         ASSERT_EQ(upgrade.materials.size(), 1u);
         profile.wallet.Add(Currency::Coins, upgrade.price + 7 - profile.wallet.Get(Currency::Coins),
                            EarnReason::EndRace);
