@@ -270,8 +270,7 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
         return;
     if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
         ShowPage(event.Is("skins_jetpack_pressed"));
-    else if (event.Is("anim_event_outfit_hidden") ||
-             event.Is("anim_event_outfit_shown")) // the latter after new choices
+    else if (event.Is("anim_event_outfit_hidden"))
         ShowOutfit();
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
