@@ -29,7 +29,6 @@ namespace
 constexpr int BossesInRound = 12;
 constexpr int ShortTime = 5; // the last seconds are counted aloud
 constexpr int LongestTime = 99 * 60 + 59;
-
 }
 
 void HudPanels::ShowHeads(GameplayWorld& world)

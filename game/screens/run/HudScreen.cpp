@@ -119,7 +119,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (!world || isRunEnded)
         return;
     ListenForAnswer(seconds);
-    panels.isChoiceOpen = powerupChoice.isOpen || upgradeChoice.isOpen;
+    panels.isChoiceOpen = IsChoosing();
     panels.Update(*world, seconds);
     if (phase == Phase::Flying)
     {
@@ -136,8 +136,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         return;
     controls.isResting = world->IsPaused() || IsAsking(); // fingers don't fly him then
     // The pause shows a large hero instead, and so do choices, for which tablets have no room.
-    const bool isChoosing = powerupChoice.isOpen || upgradeChoice.isOpen;
-    world->isHeroHidden = world->IsPaused() || (isChoosing && GetRenderer().GetDeviceClass() != IRenderer::Tablet);
+    world->isHeroHidden = world->IsPaused() || (IsChoosing() && GetRenderer().GetDeviceClass() != IRenderer::Tablet);
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
@@ -287,8 +286,7 @@ void HudScreen::ShowDialogue(const DefDialogue& dialogue) { DialoguePopup::Play(
 bool HudScreen::HasPanel() const
 {
     const GameplayWorld* world = GetWorld();
-    return world &&
-           (world->IsPaused() || phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen || clip.isOver);
+    return world && (world->IsPaused() || IsAsking() || clip.isOver);
 }
 
 bool HudScreen::IsDialogueShown() const { return Screens().IsOpenOrPending(PopupDialogue); }

@@ -54,7 +54,8 @@ private:
     static GameplayWorld* GetWorld();
     static JetpackHero* GetHero();
     static const DefControlScheme* GetControlScheme();
-    bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
+    bool IsChoosing() const { return powerupChoice.isOpen || upgradeChoice.isOpen; }
+    bool IsAsking() const { return phase == Phase::Down || IsChoosing(); }
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
     void FollowHand(uint32_t touch, bool isDown, float x, float y);
