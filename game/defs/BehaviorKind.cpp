@@ -51,7 +51,7 @@ void DefKindRecord::BindKind(JsonSerializer& json, const BehaviorKinds& kinds)
 void DefKindRecord::BindSettings(JsonSerializer& json, const BehaviorKinds& kinds)
 {
     if (!settings)
-        return json.AllowKeys([](JsonSerializer& others) { others.Find("data"); });
+        return json.Unused({"data"});
     json.Object("data",
                 [&](JsonSerializer& data)
                 {

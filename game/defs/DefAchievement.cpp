@@ -15,6 +15,7 @@ void DefAchievement::Bind(JsonSerializer& json)
 {
     json.Field("type", type);
     json.Field("amount", amount);
+    json.Unused({"story_lab_idx", "record", "wow_moment"}); // files may keep the settings of other types
     if (type == Type::CompleteLab)
         json.Field("story_lab_idx", storyLabIndex);
     if (type == Type::GameModeRecord)

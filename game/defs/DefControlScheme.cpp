@@ -40,16 +40,13 @@ void ControlFinger::Bind(JsonSerializer& json)
 void DefControlScheme::Bind(JsonSerializer& json)
 {
     json.Field("control_type", type);
-    const auto bind = [&](Type typeOfSettings, const char* key, auto& settings)
-    {
-        if (type == typeOfSettings)
-            json.Field(key, settings);
-        else
-            json.Find(key); // files may keep the settings of other types
-    };
-    bind(Type::Buttons, "control_buttons", buttons);
-    bind(Type::VirtualStick, "control_virtual_stick", virtualStick);
-    bind(Type::Finger, "control_finger", finger);
+    if (type == Type::Buttons)
+        json.Field("control_buttons", buttons);
+    if (type == Type::VirtualStick)
+        json.Field("control_virtual_stick", virtualStick);
+    if (type == Type::Finger)
+        json.Field("control_finger", finger);
+    json.Unused({"control_buttons", "control_virtual_stick", "control_finger"}); // files may keep those of other types
     json.Object("viewport_align",
                 [this](JsonSerializer& align)
                 {

@@ -121,6 +121,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/musictracks.json", R"({"musictracks": [{"id": "menu", "music": "menu"}, {"music": "hall"}]})");
     Write("ui/screens/canvas_stickers.xml", R"(<component prefab="sticker_slot"/>)");
     Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
+    Write("json/achievements.json", R"({"achievements": [{"id": "flier", "type": "play_gacha", "record": 5}]})");
     Write("json/effects.json", R"({"effects": [{"id": "glow", "elements": [{"type": "overlay"}]}]})");
     Write("json/wave.json", "{}");
     Write("csv/ads.csv", "SHOP,\n1,\"2\n");
@@ -151,7 +152,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(csv/shop.csv: SHOP, cell D4: "-5" is less than 0)",
                                  R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
-    EXPECT_THAT(records.GetErrors(), testing::Not(testing::Contains(testing::HasSubstr("core_skin"))));
+    for (const char* harmless : {"core_skin", "flier"})
+        EXPECT_THAT(records.GetErrors(), testing::Not(testing::Contains(testing::HasSubstr(harmless))));
 }
 
 TEST_F(RecordStep, DoesNotBlameOthersForAFileThatCannotBeRead)
