@@ -159,8 +159,8 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
 {
     PlayerProfile& profile = *GetProfile();
     RefreshPlay();
-    const int money =
-        profile.wallet.Get(Currency::Coins) + profile.wallet.Get(Currency::HC) + profile.wallet.Get(Currency::XP);
+    const int64_t money = int64_t(profile.wallet.Get(Currency::Coins)) + profile.wallet.Get(Currency::HC) +
+                          profile.wallet.Get(Currency::XP);
     if (money != shownMoney || profile.Now() != shownSecond)
     {
         shownMoney = money;

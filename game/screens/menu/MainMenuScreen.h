@@ -111,7 +111,7 @@ private:
     float quietTime = 0;                       // seconds since the last popup
     int64_t shownSecond = -1;                  // some things change with the clock
     int shownEnergy = -1;
-    int shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close
+    int64_t shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close
 
     const DefEvent* shownEvent = nullptr;
     const DefEvent* shownNextEvent = nullptr;
