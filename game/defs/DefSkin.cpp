@@ -56,6 +56,8 @@ void DefHeroSkin::Bind(JsonSerializer& json)
     json.List("die_sprites", dieSprites);
 }
 
+const Picture& DefHeroSkin::GetHead() const { return character ? character->head.Or(icon) : icon; }
+
 void DefJetpackSkin::Sounds::Bind(JsonSerializer& json)
 {
     json.Field("jetpack_tap", tap);
@@ -92,7 +94,8 @@ void DefJetpackSkin::Bind(JsonSerializer& json)
 
 void DefCharacterSkin::Bind(JsonSerializer& json)
 {
-    json.Unused({"icon_head", "atlas_head"});
+    json.Field("icon_head", head.texture);
+    json.Field("atlas_head", head.atlas);
     json.Field("filter", filter);
     json.Field("death_soundcue", deathSoundCue);
 }

@@ -70,6 +70,7 @@ public:
     };
 
     void Bind(JsonSerializer& json) override;
+    const Picture& GetHead() const; // the character's; if it has none, the skin's icon
 
     DefRef<DefCharacterSkin> character;
     DefRef<DefSprite> sprite;
@@ -226,6 +227,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
+    Picture head;
     Character filter = Character::Telmo; // the skins screen's filter for it
     DefRef<DefSoundCue> deathSoundCue;   // its voice when it falls, whatever it wears
 };

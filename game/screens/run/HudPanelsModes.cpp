@@ -37,12 +37,12 @@ void HudPanels::ShowHeads(GameplayWorld& world)
     const JetpackHero* hero = world.GetHeroController();
     const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->wardrobe.ResolveHeroSkin();
     const Picture& head = mode && !mode->ui.hudHead.texture.IsEmpty() ? mode->ui.hudHead
-                          : skin                                      ? skin->icon
+                          : skin                                      ? skin->GetHead()
                                                                       : Picture();
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
         ShowPicture(layout[element], head);
     if (skin)
-        ShowPicture(layout["minimap_hero_face"], skin->icon);
+        ShowPicture(layout["minimap_hero_face"], skin->GetHead());
     if (const DefLab* lab = world.GetLab())
         ShowPicture(layout["minimap_boss_face"], lab->bossIcon);
 }

@@ -189,7 +189,7 @@ void ResultsScreen::FillWay()
                                            GetGameText(lab->bossName));
     }
     if (const DefHeroSkin* skin = GetProfile()->wardrobe.ResolveHeroSkin())
-        layout["skin_head"].SetPicture(skin->icon);
+        layout["skin_head"].SetPicture(skin->GetHead());
 }
 
 void ResultsScreen::FillMaterials()
