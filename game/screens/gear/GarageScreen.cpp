@@ -23,17 +23,6 @@ const RegisterScreen<GarageScreen> registration(CanvasGarage);
 constexpr int RowsInColumn = 2;
 constexpr int Colours = 3; // the cards alternate between this many colours
 
-const char* GetStateTrigger(const Upgrade& upgrade)
-{
-    if (!upgrade.IsOwned())
-        return "wow_set_locked";
-    if (upgrade.IsHighest())
-        return "wow_set_max";
-    if (!upgrade.HasParts())
-        return "wow_set_upgrade_unavailable";
-    return upgrade.hasCoins ? "wow_set_upgrade_available" : "wow_set_upgrade_filled";
-}
-
 // Levels unlock a ride's looks: the fourth level the second look, the eighth level the third. Counted from 0
 int GetLevelOfLook(const DefWowSkin& skin)
 {
@@ -150,7 +139,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
     ride.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});
     ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
-    ride.element.FireTrigger(GetStateTrigger(upgrade));
+    ride.element.FireTrigger(GetStateTrigger("wow", upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);
     ride.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }

@@ -39,17 +39,6 @@ std::vector<const DefPowerup*> GetPowerupsInOrder()
                      [&rank](const DefPowerup* a, const DefPowerup* b) { return rank(a) < rank(b); });
     return powerups;
 }
-
-const char* GetStateTrigger(const Upgrade& upgrade)
-{
-    if (!upgrade.IsOwned())
-        return "powerup_set_locked";
-    if (upgrade.IsHighest())
-        return "powerup_set_max";
-    if (!upgrade.HasParts())
-        return "powerup_set_upgrade_unavailable";
-    return upgrade.hasCoins ? "powerup_set_upgrade_available" : "powerup_set_upgrade_filled";
-}
 }
 
 void PowerupsScreen::OnEnterRunning()
@@ -120,7 +109,7 @@ void PowerupsScreen::FillCard(const Card& card)
     card.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});
     card.element["powerup_icon"].SetPicture(card.powerup->icon);
     card.element.FireTrigger(GetRarityTrigger(card.powerup));
-    card.element.FireTrigger(GetStateTrigger(upgrade));
+    card.element.FireTrigger(GetStateTrigger("powerup", upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->powerups.IsDiscovered(card.powerup);
     card.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }

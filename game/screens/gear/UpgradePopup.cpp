@@ -17,6 +17,16 @@ AsciiString GetRarityTrigger(const DefPowerup* powerup)
     return Format("powerup_set_rarity_{0}", row ? int(row->rarity) + 1 : 1);
 }
 
+AsciiString GetStateTrigger(const char* kind, const Upgrade& upgrade)
+{
+    const char* state = !upgrade.IsOwned()    ? "locked"
+                        : upgrade.IsHighest() ? "max"
+                        : !upgrade.HasParts() ? "upgrade_unavailable"
+                        : upgrade.hasCoins    ? "upgrade_available"
+                                              : "upgrade_filled";
+    return Format("{0}_set_{1}", kind, state);
+}
+
 float GetPercent(float amount, int needed)
 {
     return needed > 0 ? std::floor(std::min(amount * 100 / float(needed), 100.0f)) : 100;

@@ -19,8 +19,9 @@ struct RideUpgradeRequest
 
 // For cards and bars
 AsciiString GetRarityTrigger(const DefPowerup* powerup);
-float GetPercent(float amount, int needed); // whole ones, 100 at most
-float GetPercent(const Upgrade& upgrade);   // of the cards or blueprints; 100 at the highest level
+AsciiString GetStateTrigger(const char* kind, const Upgrade& upgrade); // the kind is "powerup" or "wow"
+float GetPercent(float amount, int needed);                            // whole ones, 100 at most
+float GetPercent(const Upgrade& upgrade); // of the cards or blueprints; 100 at the highest level
 
 void ShowMissingCoins(const char* key, int price); // shows how many there are still to go
 
