@@ -51,6 +51,20 @@ void Factory::SetLevel(const DefFactoryBuilding* building, int level)
     entry.level = level;
 }
 
+BuildingUpgrade Factory::GetUpgrade(const DefFactoryBuilding* building) const
+{
+    const int level = GetLevel(building);
+    BuildingUpgrade upgrade{.meta = GetMetaTables()->FindFactoryBuilding(building), .level = level};
+    upgrade.now = GetLevelMeta(building, level);
+    upgrade.next = upgrade.now && level < MaxUpgradeLevel ? GetLevelMeta(building, level + 1) : nullptr;
+    if (const FactoryBuildingMeta::Level* next = upgrade.next)
+    {
+        upgrade.hasLevel = experience->GetLevel() >= next->xpLevel;
+        upgrade.hasMoney = wallet->Get(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
+    }
+    return upgrade;
+}
+
 bool Factory::IsUnlocked(const DefFactoryBuilding* building) const
 {
     const BuildingProgress* entry = buildings.Find(building);
@@ -116,14 +130,9 @@ bool Factory::HasNews() const
 
 bool Factory::HasNews(const BuildingProgress& building) const // it is full, or can be upgraded
 {
-    const FactoryBuildingMeta::Level* level = GetLevelMeta(building.record.Get(), building.level);
-    if (!level || !building.isUnlocked)
-        return false;
-    if (GetStock(building.record.Get()) >= level->capacity)
-        return true;
-    const FactoryBuildingMeta::Level* next = GetLevelMeta(building.record.Get(), building.level + 1);
-    return building.CanRise() && experience->GetLevel() >= next->xpLevel &&
-           wallet->Get(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
+    const BuildingUpgrade upgrade = GetUpgrade(building.record.Get());
+    return upgrade.now && building.isUnlocked &&
+           (GetStock(building.record.Get()) >= upgrade.now->capacity || upgrade.CanBuy());
 }
 
 void Factory::FixClocks()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/MetaRows.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/FactoryEvents.h"
 #include "game/profile/parts/FactoryQuests.h"
@@ -17,6 +18,19 @@ struct BuildingProgress : Progress<DefFactoryBuilding>
     int64_t lastCollect = 0; // seconds since 1970
 };
 
+// A building's current level, and what the next one costs
+struct BuildingUpgrade
+{
+    bool CanBuy() const { return next && hasLevel && hasMoney; }
+
+    const FactoryBuildingMeta* meta = nullptr;
+    int level = -1; // from 0
+    const FactoryBuildingMeta::Level* now = nullptr;
+    const FactoryBuildingMeta::Level* next = nullptr; // null at the highest level
+    bool hasLevel = false;                            // the player has reached the level that this needs
+    bool hasMoney = false;
+};
+
 // The factory's buildings, quests and events. Buildings produce over time until the player collects.
 class Factory
 {
@@ -28,6 +42,7 @@ public:
 
     int GetLevel(const DefFactoryBuilding* building) const { return buildings.GetLevel(building); } // -1: not owned
     void SetLevel(const DefFactoryBuilding* building, int level); // a new building starts producing now
+    BuildingUpgrade GetUpgrade(const DefFactoryBuilding* building) const;
     bool IsUnlocked(const DefFactoryBuilding* building) const;
     void SetUnlocked(const DefFactoryBuilding* building, bool isUnlocked);
 

@@ -14,7 +14,6 @@ struct Progress
     using Record = T;
 
     bool IsOwned() const { return level >= 0; }
-    bool CanRise() const { return IsOwned() && level < MaxUpgradeLevel; }
 
     DefRef<T> record;
     int level = -1;

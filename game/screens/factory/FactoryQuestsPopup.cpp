@@ -3,7 +3,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Factory.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/factory/FactoryScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 

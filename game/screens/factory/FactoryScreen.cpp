@@ -12,7 +12,6 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/BuildingUpgrade.h"
 #include "game/screens/progress/TrophiesPopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -112,7 +111,7 @@ void FactoryScreen::RefreshPlace(const Place& place)
 {
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
-    const BuildingUpgrade upgrade(place.building);
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(place.building);
     place.page["building_icon"].SetPicture(place.building->icon);
     place.page["building_icon"].SetColour(ColourWhite);
     place.page["building_name"].SetTextByKey(place.building->name);
@@ -138,7 +137,7 @@ void FactoryScreen::ShowLockedPlace(const Place& place)
 void FactoryScreen::ShowStock(const Place& place)
 {
     const PlayerProfile& profile = *GetProfile();
-    const BuildingUpgrade upgrade(place.building);
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(place.building);
     const int stock = profile.factory.GetStock(place.building);
     const int capacity = upgrade.now ? upgrade.now->capacity : 0;
     const bool isFull = stock >= capacity;
@@ -191,7 +190,7 @@ void FactoryScreen::PressBuilding(const Place& place)
 
 void FactoryScreen::Collect(const Place& place)
 {
-    const BuildingUpgrade upgrade(place.building);
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(place.building);
     const Reward reward{upgrade.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
     GetProfile()->factory.Collect(place.building);
     GetAnalytics().SendBuildingCollect(place.building->GetId(), upgrade.level,

@@ -8,6 +8,11 @@ namespace Tavrel
 {
 class DefFactoryBuilding;
 
+struct FactoryUpgradeRequest // for the popup
+{
+    const DefFactoryBuilding* building = nullptr;
+};
+
 // The factory produces while the player is away. Pressing a building collects its goods; pressing its plate offers its
 // next level. The current quest is shown below.
 class FactoryScreen final : public ScreenBase

@@ -5,7 +5,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/BuildingUpgrade.h"
+#include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -56,14 +56,14 @@ void FactoryUpgradePopup::Show()
 {
     shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     const DefFactoryBuilding* building = GetBuilding();
-    const BuildingUpgrade upgrade(building);
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(building);
     if (!upgrade.now)
         return;
     layout["building_name"].SetTextByKey(building->name);
     layout["building_description"].SetTextByKey(building->description);
     layout["building_icon"].SetPicture(building->icon);
     ShowLevel("current", upgrade.level, *upgrade.now);
-    layout.FireTrigger(upgrade.IsHighest() ? "upgrade_max" : "upgrade_possible");
+    layout.FireTrigger(upgrade.next ? "upgrade_possible" : "upgrade_max");
     layout.FireTrigger(upgrade.next && !upgrade.hasLevel ? "needs_level_show" : "needs_level_hide");
     if (!upgrade.next)
         return;
@@ -93,7 +93,7 @@ void FactoryUpgradePopup::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* building = GetBuilding();
-    const BuildingUpgrade upgrade(building);
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(building);
     if (isSold || !upgrade.CanBuy())
         return;
     isSold = true;
@@ -108,7 +108,7 @@ void FactoryUpgradePopup::Buy()
 
 void FactoryUpgradePopup::ShowWhatIsMissing() const
 {
-    const BuildingUpgrade upgrade(GetBuilding());
+    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(GetBuilding());
     if (upgrade.next && upgrade.hasLevel)
         ShowMissingCoins("WOW_MESSAGE_COINS", upgrade.next->price);
     else if (upgrade.next)
