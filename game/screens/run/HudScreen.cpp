@@ -184,12 +184,13 @@ bool HudScreen::HasHandMoved() const
     return IsPointing() && (hand - flyingHand).Length() > Distance;
 }
 
-// Whoever taps on for long enough means the button that he points at.
-bool HudScreen::IsStillFlying() const
+// Paying or giving up also takes a hand that doesn't tap on. Whoever does so for long enough means the button that he
+// points at.
+bool HudScreen::TakesAnswerAfterFall() const
 {
     constexpr float SeesButton = 3;
-    return !GetRevival().IsFree() && InputManager::GetInstance().IsHammering(PauseAfterFlying) &&
-           !(IsPointing() && questionTime >= SeesButton);
+    const bool isTapping = !GetRevival().IsFree() && InputManager::GetInstance().IsHammering(PauseAfterFlying);
+    return (takesAnswer || HasHandMoved()) && (!isTapping || (IsPointing() && questionTime >= SeesButton));
 }
 
 void HudScreen::EndRun(DefAppCommand::EndReason reason)
@@ -254,9 +255,8 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          {
              const bool isRefill = event.inheritedUserData == "button_revive_gems";
              const bool isChosen = isRefill && !IsPointing() && !GetRevival().IsFree(); // by an arrow
-             if (!isChosen && (hud.IsStillFlying() || (!hud.takesAnswer && !hud.HasHandMoved())))
-                 return;
-             isRefill ? hud.Revive() : GetRevival().Decline();
+             if (isChosen || hud.TakesAnswerAfterFall())
+                 isRefill ? hud.Revive() : GetRevival().Decline();
          }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},

@@ -59,9 +59,9 @@ private:
     void HearTouch(const ScreenEvent& event); // at once, so that the hero reacts in the same frame
     void ListenForAnswer(float seconds);
     void FollowHand(uint32_t touch, bool isDown, float x, float y);
-    static bool IsPointing();   // instead of pressing keys
-    bool HasHandMoved() const;  // away from where it flew
-    bool IsStillFlying() const; // since the last presses came too fast
+    static bool IsPointing();  // instead of pressing keys
+    bool HasHandMoved() const; // away from where it flew
+    bool TakesAnswerAfterFall() const;
     void EndRun(DefAppCommand::EndReason reason);
 
     // The pause (HudScreenPause.cpp)
