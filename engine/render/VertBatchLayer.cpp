@@ -43,13 +43,11 @@ VertBatchItem& VertBatchLayer::NewItem()
     return *items[itemCount++];
 }
 
-VertBatchLayer::Look::Look(const BatchTexture* batchTexture, EffectPropertyValues* values, BlendMode blendMode,
+VertBatchLayer::Look::Look(const BatchTexture* batchTexture, EffectPropertyValues* effect, BlendMode blendMode,
                            int sortKey, bool isLines)
-    : texture(batchTexture ? batchTexture->GetTexture() : nullptr), effect(values)
+    : texture(batchTexture ? batchTexture->GetTexture() : nullptr), effect(effect),
+      blendMode(blendMode == BlendMode::OfTexture ? BlendMode::Alpha : blendMode), sortKey(sortKey), isLines(isLines)
 {
-    if (blendMode == BlendMode::OfTexture)
-        blendMode = BlendMode::Alpha;
-    number = uint64_t(uint32_t(sortKey)) << 32 | uint64_t(isLines) << 8 | uint8_t(blendMode);
 }
 
 VertBatchItem& VertBatchLayer::FindItem(const Look& look)
@@ -58,17 +56,16 @@ VertBatchItem& VertBatchLayer::FindItem(const Look& look)
     for (size_t i = itemCount; i-- > 0;)
     {
         VertBatchItem& item = *items[i];
-        if (item.texture == look.texture && item.lookNumber == look.number && !item.callback &&
-            CanShareDraw(item.effect.Get(), look.effect))
+        if (item.texture == look.texture && item.blendMode == look.blendMode && item.isLines == look.isLines &&
+            item.sortKey == look.sortKey && !item.callback && CanShareDraw(item.effect.Get(), look.effect))
             return item;
     }
     VertBatchItem& item = NewItem();
     item.texture = look.texture;
     item.effect = look.effect;
-    item.blendMode = look.GetBlendMode();
-    item.sortKey = look.GetSortKey();
-    item.isLines = look.IsLines();
-    item.lookNumber = look.number;
+    item.blendMode = look.blendMode;
+    item.sortKey = look.sortKey;
+    item.isLines = look.isLines;
     return item;
 }
 
@@ -83,17 +80,16 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices
     const int first = batch.GetUsedVertices();
     const Vector2 start = textureArea.Position();
     const Vector2 size = textureArea.Size();
-    const bool isOpaque = look.GetBlendMode() == BlendMode::Opaque; // alpha would only darken the colours
     Vertex* copy = batch.TakeVertices(int(vertices.size()));
+    std::ranges::copy(vertices, copy);
     for (size_t i = 0; i < vertices.size(); ++i)
-    {
-        copy[i].position = transform ? transform->TransformPoint(vertices[i].position) : vertices[i].position;
         copy[i].texCoords = start + size * vertices[i].texCoords;
-        copy[i].colour = vertices[i].colour;
-        if (isOpaque)
+    if (transform)
+        for (size_t i = 0; i < vertices.size(); ++i)
+            copy[i].position = transform->TransformPoint(vertices[i].position);
+    if (look.blendMode == BlendMode::Opaque) // alpha would only darken the colours
+        for (size_t i = 0; i < vertices.size(); ++i)
             copy[i].colour.w = 255;
-        copy[i].normal = vertices[i].normal;
-    }
     if (look.effect)
         look.effect->WriteTo(std::span(copy, vertices.size()));
     return {first, item.indices.Extend(indexCount)};

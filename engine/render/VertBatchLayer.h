@@ -21,8 +21,6 @@ struct VertBatchItem
     IndexList indices;         // into the batch's vertices
     uint32_t firstIndex = 0;   // in the batch's index list
     Delegate<void()> callback; // called instead of drawing indices
-
-    uint64_t lookNumber = 0; // identifies its look
 };
 
 // Triangles whose order doesn't matter, except for their sort keys. Those with the same texture, effect, blending and
@@ -56,19 +54,17 @@ public:
 private:
     friend class VertBatch;
 
-    // How geometry is drawn. Every quad of a frame compares it, so everything but the pointers is packed into one
-    // number.
+    // How geometry is drawn
     struct Look
     {
         Texture2D* texture;
         EffectPropertyValues* effect;
-        uint64_t number;
+        BlendMode blendMode;
+        int sortKey;
+        bool isLines;
 
         Look(const BatchTexture* texture, EffectPropertyValues* effect, BlendMode blendMode, int sortKey,
              bool isLines = false);
-        BlendMode GetBlendMode() const { return BlendMode(number & 0xFF); }
-        bool IsLines() const { return number >> 8 & 1; }
-        int GetSortKey() const { return int(number >> 32); }
     };
 
     VertBatchItem& NewItem();
