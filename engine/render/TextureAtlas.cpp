@@ -220,7 +220,8 @@ std::unique_ptr<AllocatedTextureImage> TextureAtlas::CopyPage(size_t index)
     const MutexLock lock(mutex);
     auto copy = std::make_unique<AllocatedTextureImage>(GetPixelFormat(), int(pageWidth), int(pageHeight));
     pages[index]->PinPixels();
-    std::ranges::copy(pages[index]->pin.GetPixels(), copy->GetPixels().begin());
+    const std::span<const std::byte> pixels = pages[index]->pin.GetPixels();
+    std::copy(pixels.begin(), pixels.end(), copy->GetPixels().begin());
     pages[index]->pin = {};
     return copy;
 }

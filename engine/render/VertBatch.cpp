@@ -99,7 +99,8 @@ void VertBatch::JoinIndices()
         {
             VertBatchItem& item = *layers[size_t(i)]->items[k];
             item.firstIndex = uint32_t(indices.GetSize());
-            std::ranges::copy(item.indices.Get(), indices.Extend(item.indices.GetSize()));
+            const std::span<const uint16_t> own = item.indices.Get();
+            std::copy(own.begin(), own.end(), indices.Extend(own.size()));
         }
 }
 

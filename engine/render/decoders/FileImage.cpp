@@ -78,7 +78,8 @@ std::unique_ptr<TextureImage> MultiplyColours(std::unique_ptr<TextureImage> imag
     {
         multiplied = std::make_unique<AllocatedTextureImage>(image->descriptor);
         multiplied->Allocate();
-        std::ranges::copy(image->GetImage(0, 0), multiplied->GetPixels().begin());
+        const std::span<const std::byte> plain = image->GetImage(0, 0);
+        std::copy(plain.begin(), plain.end(), multiplied->GetPixels().begin());
     }
     if (!multiplied)
         return image;

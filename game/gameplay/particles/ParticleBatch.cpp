@@ -4,6 +4,7 @@
 #include "engine/render/IRenderer.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Tavrel
 {
@@ -98,7 +99,7 @@ void ParticleBatch::Flush()
     const TransientBuffer buffer = AllocTransientVertices(uint32_t(vertices.size()), program.layout);
     if (program.shader && buffer.data)
     {
-        std::ranges::copy(std::as_bytes(std::span(vertices)), buffer.data);
+        std::memcpy(buffer.data, vertices.data(), vertices.size() * sizeof(vertices[0]));
         uint32_t first = 0;
         for (const Part& part : parts)
         {
