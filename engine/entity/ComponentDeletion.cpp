@@ -30,6 +30,7 @@ void ComponentDeletion::DeleteNow(Entity* entity)
     if (!entity || entity->isDestroyed)
         return;
     const MutexLock guard(GameCore::GetEntityLock());
+    const SmartPtr<Entity> self(entity);
     if (IsDeferred())
         QueueForDeletion(entity);
     else if (!entity->ReturnHome())
@@ -68,7 +69,6 @@ void ComponentDeletion::FlushDeletions()
 
 void ComponentDeletion::Destroy(Entity& entity)
 {
-    const SmartPtr<Entity> self(&entity);
     entity.isLoaded = false;
     entity.isDestroyed = true;
     const Queue children = std::exchange(entity.children, {});
