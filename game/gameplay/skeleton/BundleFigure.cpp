@@ -29,12 +29,18 @@ SmartPtr<BundleFigure> BundleFigure::Get(const Names& names)
     return figure;
 }
 
-std::vector<Bundle::AssetUse> BundleFigure::LoadNow(const std::vector<Names>& figures)
+std::vector<Bundle::AssetUse> BundleFigure::Use(const std::vector<Names>& figures)
 {
     std::vector<Bundle::AssetUse> uses;
     for (const Names& names : figures)
         if (const SmartPtr<BundleFigure> figure = Get(names))
             uses.emplace_back(figure);
+    return uses;
+}
+
+std::vector<Bundle::AssetUse> BundleFigure::LoadNow(const std::vector<Names>& figures)
+{
+    std::vector<Bundle::AssetUse> uses = Use(figures);
     for (const Bundle::AssetUse& use : uses) // they load at the same time
         use.GetAsset().WaitForLoad();
     return uses;

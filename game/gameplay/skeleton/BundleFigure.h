@@ -22,8 +22,9 @@ public:
         auto operator<=>(const Names&) const = default;
     };
     static SmartPtr<BundleFigure> Get(const Names& names); // shared; null without an atlas
-    // For figures that have to be there in the first frame. They stay loaded as long as the result exists.
-    static std::vector<Bundle::AssetUse> LoadNow(const std::vector<Names>& figures);
+    // Begins to load them. They stay loaded as long as the result exists.
+    static std::vector<Bundle::AssetUse> Use(const std::vector<Names>& figures);
+    static std::vector<Bundle::AssetUse> LoadNow(const std::vector<Names>& figures); // also waits until they are there
 
     explicit BundleFigure(const Names& names) : BundleAsset(names.atlas), names(names) {}
     SmartPtr<Bundle::BundleAssetReference> MakeReference() const override;

@@ -70,14 +70,16 @@ bool ComponentSpine::GetDropDownValues(const AsciiString& key, std::vector<Ascii
     return true;
 }
 
-// Also true if there is nothing to load
-bool ComponentSpine::IsReadAhead() const
+// If somebody else uses the figure, workers load it.
+bool ComponentSpine::IsTimeToLoad()
 {
     const DefSprite* sprite = FindSprite(defSprite);
     const SmartPtr<BundleFigure> figureFile =
         sprite ? BundleFigure::Get({sprite->filename, sprite->filenameSkel, sprite->skin})
                : BundleFigure::Get({spineFile, spineFileSkel, spineSkin});
-    return !figureFile || figureFile->IsLoaded();
+    if (!figureFile || figureFile->IsLoaded())
+        return true;
+    return figureFile->GetUserCount() == 0 && loadTurn.HasCome(figure.IsLoaded());
 }
 
 bool ComponentSpine::LoadTurn::HasCome(bool isReplacement)
@@ -98,7 +100,7 @@ void ComponentSpine::LoadTurn::End()
 
 void ComponentSpine::Update(float seconds)
 {
-    if (!needsReload || IsReadAhead() || loadTurn.HasCome(figure.IsLoaded()))
+    if (!needsReload || IsTimeToLoad())
         Refresh();
     else
         Wake();

@@ -42,7 +42,7 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    bool IsReadAhead() const; // true if a bundle has loaded it
+    bool IsTimeToLoad(); // asked once a frame
 
     // Loading a skeleton takes milliseconds. If several appear at once, each is loaded in its own frame, after the
     // pictures next to them. One that replaces another doesn't wait for pictures, since the texts change at once.
@@ -50,7 +50,7 @@ private:
     {
     public:
         ~LoadTurn() { End(); }
-        bool HasCome(bool isReplacement); // asked once a frame
+        bool HasCome(bool isReplacement);
         void End();
 
     private:

@@ -33,11 +33,12 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { AllowInput(true); }
+    void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
 
+    void LoadBosses();
     void FillLabs();
     void FillLab(int index, const DefLab& lab);
     void NameLab(int index, const DefLab& lab);
@@ -57,6 +58,7 @@ private:
 
     std::vector<Element> pages; // first the laboratories, then placeholders for future ones
     int currentLab = 0;
+    std::vector<Bundle::AssetUse> figures; // of all bosses
 
     bool isUnlocking = false;
     bool isInputLocked = false; // by this screen
@@ -86,11 +88,18 @@ void MapScreen::OnEnterRunning()
     nextUnlockStep = 0;
     isHandShown = false;
 
+    LoadBosses();
     FillLabs();
     if (isUnlocking) // leaving now would skip the dialogue
         AllowInput(false);
     else
         GetAnalytics().SendDiscovery("map");
+}
+
+void MapScreen::OnExitRunning()
+{
+    AllowInput(true);
+    figures.clear();
 }
 
 void MapScreen::OnLanguageChanged()
@@ -102,6 +111,16 @@ void MapScreen::OnLanguageChanged()
 }
 
 // The laboratories
+
+// Otherwise they would be loaded one by one on the main thread while the screen appears.
+void MapScreen::LoadBosses()
+{
+    std::vector<BundleFigure::Names> names;
+    for (const auto& lab : GetDefs<DefLab>().storyLabs)
+        if (const DefSprite* boss = lab ? lab->mapBossSprite.Get() : nullptr)
+            names.push_back({boss->filename, boss->filenameSkel, boss->skin});
+    figures = BundleFigure::Use(names);
+}
 
 void MapScreen::FillLabs()
 {
