@@ -86,9 +86,8 @@ BadgeUpgrade BadgeCase::GetUpgrade(const DefBadge* badge) const
     for (int slot = 0; slot < 3; ++slot)
         if (const auto cost = tables.GetBadgeMaterialCost(*row, upgrade.level, slot))
         {
-            upgrade.materials.push_back(*cost);
+            upgrade.materials[size_t(upgrade.partsNeeded++)] = *cost;
             upgrade.parts += materials->Get(cost->material) >= cost->amount;
-            ++upgrade.partsNeeded;
         }
     return upgrade;
 }

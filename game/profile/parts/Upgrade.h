@@ -3,7 +3,8 @@
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaRows.h"
 
-#include <vector>
+#include <array>
+#include <span>
 
 namespace Tavrel
 {
@@ -24,6 +25,8 @@ struct Upgrade
 
 struct BadgeUpgrade : Upgrade
 {
-    std::vector<MaterialCost> materials;
+    std::span<const MaterialCost> GetMaterials() const { return {materials.data(), size_t(partsNeeded)}; }
+
+    std::array<MaterialCost, 3> materials;
 };
 }

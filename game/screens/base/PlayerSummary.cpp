@@ -153,9 +153,10 @@ void ScreenBase::ShowEventBackground()
 // The layout has room for three materials.
 void ScreenBase::ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade)
 {
-    for (size_t i = 0; i < upgrade.materials.size(); ++i)
+    const std::span<const MaterialCost> materials = upgrade.GetMaterials();
+    for (size_t i = 0; i < materials.size(); ++i)
     {
-        const MaterialCost& cost = upgrade.materials[i];
+        const MaterialCost& cost = materials[i];
         const Element price = where[Format("price_badge_currency_{0}", i + 1)];
         const int owned = GetProfile()->materials.Get(cost.material);
         price["badge_currency_value"].SetText(Format("{0}/{1}", owned, cost.amount));
@@ -163,6 +164,6 @@ void ScreenBase::ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrad
                                                 "art/textures/velloui/atlas_hero.atlas");
         price.FireTrigger(owned < cost.amount ? "set_white" : "set_green");
     }
-    where.FireTrigger(Format("layout_{0}", upgrade.materials.size()));
+    where.FireTrigger(Format("layout_{0}", materials.size()));
 }
 }

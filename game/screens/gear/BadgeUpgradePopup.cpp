@@ -64,7 +64,7 @@ void BadgeUpgradePopup::Buy()
         return;
     PlayerProfile& profile = *GetProfile();
     profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::BadgeUpgrade);
-    for (const MaterialCost& cost : upgrade.materials)
+    for (const MaterialCost& cost : upgrade.GetMaterials())
         profile.materials.Spend(cost.material, cost.amount, SpendReason::BadgeUpgrade);
     profile.badges.SetLevel(badge, upgrade.level + 1);
     profile.RequestSave();

@@ -97,7 +97,7 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
         badge = GetDefs<DefBadge>().FindById("gem_nose");
         profile.badges.SetLevel(badge, 0);
         const BadgeUpgrade upgrade = profile.badges.GetUpgrade(badge);
-        ASSERT_EQ(upgrade.materials.size(), 1u);
+        ASSERT_EQ(upgrade.GetMaterials().size(), 1u);
         profile.wallet.Add(Currency::Coins, upgrade.price + 7 - profile.wallet.Get(Currency::Coins),
                            EarnReason::EndRace);
         material = upgrade.materials[0].material;
