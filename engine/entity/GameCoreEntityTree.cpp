@@ -261,9 +261,10 @@ void GameCoreEntity::AddSubtreeFlags(uint32_t flags)
 
 void GameCoreEntity::BumpChangeGeneration()
 {
-    for (GameCoreEntity* entity = this; entity; entity = entity->NextInSubtree(this))
-        if (++entity->generation == 0)
-            entity->generation = 1;
+    if (++generation == 0)
+        generation = 1;
+    for (const SmartPtr<GameCoreEntity>& child : children)
+        child->BumpChangeGeneration();
 }
 
 bool GameCoreEntity::ReturnHome()
