@@ -244,7 +244,8 @@ void ComponentText::Render(DrawList& list)
     if (!loadTextAsync)
         RefreshText();
     const ClipRegion& region = GetTextClip();
-    if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0)
+    if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0 || width <= 0 ||
+        height <= 0)
         return;
     if (useRenderTarget && !IsOnArc() && RenderThroughTarget(list))
         return;
