@@ -116,7 +116,6 @@ TEST_F(Script, ChangesComponents)
     EXPECT_EQ(panel.width, 300);
     EXPECT_FALSE(panel.visible.GetLiveValue());
     Run("DisableComponent :panel");
-    RunFrames(12); // it fades out first
     EXPECT_FALSE(manager.FindScreen("shown")->FindChild("panel")->IsEnabled());
 }
 
