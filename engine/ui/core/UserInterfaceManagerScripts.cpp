@@ -3,6 +3,22 @@
 
 namespace Tavrel
 {
+namespace
+{
+// Scripts can cause others to run. If they do so in a circle, all of them end.
+struct RunningScript
+{
+    RunningScript() { isEndless |= ++count > MaxNested; }
+    ~RunningScript() { isEndless &= --count > 0; }
+    RunningScript(const RunningScript&) = delete;
+    RunningScript& operator=(const RunningScript&) = delete;
+
+    static constexpr int MaxNested = 100;
+    static inline int count = 0;
+    static inline bool isEndless = false;
+};
+}
+
 ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommandId name,
                                                    UICallback::Arguments arguments)
 {
@@ -44,9 +60,15 @@ bool VelloUI::UICallbackList::Execute(Component& self) const
 
     const SmartPtr<Component> keptSelf(&self);
     const ComponentDeletion::Deferral deferral;
+    const RunningScript running;
     bool isSkipping = false;
     for (const EventCommand& statement : statements)
     {
+        if (RunningScript::isEndless)
+        {
+            LogScript(&self, "The script of {0} runs itself again and again", self.GetFullPath());
+            return false;
+        }
         if (statement.name == elseWord)
             isSkipping = !isSkipping;
         else if (statement.name == endifWord)

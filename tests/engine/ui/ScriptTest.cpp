@@ -92,6 +92,12 @@ TEST_F(Script, StopsAndBranchesByItsResults)
         EXPECT_EQ(Run(c.script), c.says) << c.script;
 }
 
+TEST_F(Script, EndsIfItRunsItselfAgainAndAgain)
+{
+    EXPECT_LT(Run("Say a; InvokeTrigger this; InvokeTrigger this").size(), 1000u);
+    EXPECT_EQ(Run("Say b"), "b");
+}
+
 TEST_F(Script, ReportsMissingTargetsOnce)
 {
     static int count;
