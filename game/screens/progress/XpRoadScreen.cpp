@@ -128,10 +128,12 @@ void XpRoadScreen::ShowStop(int index, int level)
     const Element card = stop[isBig ? "reward_big" : "reward_small"];
 
     stop.FireTrigger(isBig ? "set_big" : "set_small");
-    if (reward.type == RewardType::Jetpack) // it's unlocked, but has to be bought
-        card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE", "{0}"), GetGameText(look.value)));
-    else if (isBig)
-        card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
+    if (isBig)
+    {
+        card["reward_title"].SetText(hasOwnName ? look.value : look.title);
+        const bool isForSale = reward.type == RewardType::Jetpack && index >= level;
+        card["reward_note"].SetText(isForSale ? "JETPACK_FOR_SALE" : ""); // not a present
+    }
     else
     {
         card["reward_value"].SetText(reward.amount < 1 ? AsciiString()
