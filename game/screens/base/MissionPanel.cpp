@@ -419,7 +419,7 @@ void MissionPanel::ShowMission(int slot)
     const DefMission* mission = MissionsService::GetMissions().slots[size_t(slot)].mission.Get();
     if (!mission)
         return;
-    layout["mission_name"].SetText(GetGameText(mission->title));
+    layout["mission_name"].SetText(mission->title);
     layout["mission_description"].SetTextByKey(mission->description, MissionsService::GetDescribedAmount(slot));
     layout["pic"].SetPicture(mission->icon);
 }

@@ -39,7 +39,7 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
     where["bar_xp_value"].SetText(Format("{0}", profile.experience.GetLevel()));
     if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex))
     {
-        where["text_stage"].SetTextByKey(lab->name);
+        where["text_stage"].SetText(lab->name);
         where["text_sector"].SetTextByKey("ACT_N", lab->actNumber);
     }
 

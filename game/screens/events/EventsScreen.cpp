@@ -141,8 +141,8 @@ void EventsScreen::ShowEvent()
         return;
     PlayerProfile& profile = *GetProfile();
     StartBar();
-    layout["event_title"].SetTextByKey(event->name);
-    layout["event_desc"].SetTextByKey(event->description);
+    layout["event_title"].SetText(event->name);
+    layout["event_desc"].SetText(event->description);
     const std::pair<const char*, const Picture&> pictures[] = {{"event_icon", event->icons.title},
                                                                {"event_token", event->icons.token},
                                                                {"bg_event", event->icons.background},

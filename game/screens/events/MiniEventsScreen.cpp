@@ -110,8 +110,8 @@ void MiniEventsScreen::ShowEvent()
     shownTime = -1;
     if (!event)
         return;
-    layout["event_title"].SetTextByKey(event->name);
-    layout["event_desc"].SetTextByKey(event->description);
+    layout["event_title"].SetText(event->name);
+    layout["event_desc"].SetText(event->description);
     layout["event_img"].SetPicture(event->icons.background);
     ShowMissions();
     ShowBonus();

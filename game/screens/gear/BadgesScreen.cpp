@@ -162,7 +162,7 @@ void BadgesScreen::FillCard(const Card& card)
 {
     const DefBadge& badge = *card.badge;
     const BadgeUpgrade upgrade = GetProfile()->badges.GetUpgrade(&badge);
-    card.element["badge_name"].SetTextByKey(badge.name);
+    card.element["badge_name"].SetText(badge.name);
     card.element["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     card.element["badge_effect"].SetTextByKey(badge.description, badge.GetShownValue(upgrade.level));
     card.element["badge_icon"].SetPicture(badge.icon);

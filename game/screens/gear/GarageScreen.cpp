@@ -132,7 +132,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     const Upgrade upgrade = GetProfile()->wowMoments.GetUpgrade(ride.moment);
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride.moment))
     {
-        ride.element["wow_name"].SetTextByKey(look->name);
+        ride.element["wow_name"].SetText(look->name);
         ride.element["wow_icon"].SetPicture(look->icon);
     }
     ride.element["wow_level"].SetTextByKey("LEVEL", upgrade.level + 1);

@@ -96,7 +96,7 @@ uint32_t GearScreen::GetBarPartsInTheWay() const
 void GearScreen::ShowSkin()
 {
     const DefJetpackSkin* skin = GetProfile()->wardrobe.GetJetpackSkin();
-    layout["skin_equipped_name"].SetText(skin ? GetGameText(skin->name) : AsciiString());
+    layout["skin_equipped_name"].SetText(skin ? skin->name : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {
         layout["jetpack_skin"].SetSkeleton(sprite->filename, sprite->filenameSkel);

@@ -106,7 +106,7 @@ void JetpackScreen::ShowInfo()
         isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // ignore the new jetpack while the old one is still shown
     layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
-    layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
+    layout["jetpack_core_name"].SetText(jetpack->name);
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
     ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0,
              [jetpack](int level) { return GetShownHealth(*jetpack, level); });

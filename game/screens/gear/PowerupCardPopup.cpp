@@ -37,8 +37,8 @@ void PowerupCardPopup::ShowSubject()
     if (!powerup)
         return;
     const Upgrade upgrade = GetUpgrade();
-    layout["powerup_name"].SetText(GetGameText(powerup->name));
-    layout["powerup_description"].SetText(GetGameText(powerup->description));
+    layout["powerup_name"].SetText(powerup->name);
+    layout["powerup_description"].SetText(powerup->description);
     layout["powerup_icon"].SetPicture(powerup->icon);
     layout.FireTrigger(GetRarityTrigger(powerup));
     layout["powerup_cards"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));

@@ -103,7 +103,7 @@ void PowerupsScreen::FillCard(const Card& card)
 {
     const Upgrade upgrade = GetProfile()->powerups.GetUpgrade(card.powerup);
     card.element.SetUserData(card.powerup->GetId());
-    card.element["powerup_name"].SetText(GetGameText(card.powerup->name));
+    card.element["powerup_name"].SetText(card.powerup->name);
     card.element["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     card.element["powerup_cards"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
     card.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});

@@ -39,10 +39,10 @@ void RideUpgradePopup::ShowSubject()
     const Upgrade upgrade = GetUpgrade();
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride))
     {
-        layout["wow_name"].SetTextByKey(look->name);
+        layout["wow_name"].SetText(look->name);
         layout["wow_icon"].SetPicture(look->icon);
     }
-    layout["wow_description"].SetTextByKey(ride->description);
+    layout["wow_description"].SetText(ride->description);
     layout["wow_level"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
     ShowBar(GetPercent(upgrade));
 }

@@ -184,7 +184,7 @@ void SkinsScreen::ShowInfo()
     if (!skin)
         return;
     const Element info = layout["chosen_skin"];
-    info["skin_desc"].SetTextByKey(skin->description);
+    info["skin_desc"].SetText(skin->description);
     info["button_skin_info"].FireTrigger(GetInfoTrigger(page, *skin));
     for (const char* button : {"buy", "too_dear"})
         info[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(FormatThousands(skin->priceHC));
@@ -199,7 +199,7 @@ void SkinsScreen::ShowInfoInCell(const SkinPage& page, const Cell& cell)
         {
             if (!FindByHandles(element, "button_skin_info"))
                 return;
-            cell.element["skin_desc"].SetTextByKey(cell.skin->description);
+            cell.element["skin_desc"].SetText(cell.skin->description);
             cell.element["button_skin_info"].FireTrigger(trigger);
         });
 }
@@ -228,7 +228,7 @@ void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
 {
     const DefSkin& skin = *cell.skin;
     cell.element["skin_icon"].SetPicture(skin.icon);
-    cell.element["skin_name"].SetTextByKey(skin.name);
+    cell.element["skin_name"].SetText(skin.name);
     cell.element["buy_cost_value"].SetText(skin.getBy == SkinGetBy::HC ? FormatThousands(skin.priceHC)
                                                                        : AsciiString("?"));
     if (skin.isRandom)

@@ -165,7 +165,7 @@ void IntroScreen::RunStep()
     switch (step)
     {
     case Step::Start:
-        layout["text_loading"].SetTextByKey("TEXT_START");
+        layout["text_loading"].SetText("TEXT_START");
         SetTarget(0.2f);
         if (IsAppClip())
             return GoTo(Step::StartGame);
@@ -196,7 +196,7 @@ void IntroScreen::FetchPatch()
     switch (download.TakeOutcome())
     {
     case PatchDownload::State::Running:
-        layout["text_loading"].SetTextByKey("TEXT_LOADING_PATCH");
+        layout["text_loading"].SetText("TEXT_LOADING_PATCH");
         return SetTarget(0.2f + 0.8f * download.GetProgress());
     case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
     default: return GoTo(Step::LoadProfile);
@@ -205,7 +205,7 @@ void IntroScreen::FetchPatch()
 
 void IntroScreen::LoadProfile()
 {
-    layout["text_loading"].SetTextByKey("TEXT_LOADING_PROFILE_CLOUD");
+    layout["text_loading"].SetText("TEXT_LOADING_PROFILE_CLOUD");
     SetTarget(0.6f);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
@@ -235,7 +235,7 @@ void IntroScreen::StartGame()
     constexpr float TimeUntilFull = ShortestTime - 3 * BarInertia; // so that it is full when the menu opens
     SetTarget(std::clamp(totalTime / TimeUntilFull, target, 1.0f));
     if (target > NearlyReady)
-        layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
+        layout["text_loading"].SetText("TEXT_STARTING_APP");
     if (totalTime < ShortestTime)
         return;
     SetTarget(1, true);

@@ -53,7 +53,7 @@ void LanguagePopup::OnEnterRunning()
         const Element page = row["swipie_language_column"].AddPage();
         const Element button = page["button_language"].Rename(Format("button_{0}", language.tag));
         button.SetUserData(language.tag);
-        button["language_title"].SetTextByKey(GetNameKey(language.tag));
+        button["language_title"].SetText(GetNameKey(language.tag));
         if (&language == GetTexts().GetLanguage())
             SetFocusTarget(button, 2); // once the list has it
     }

@@ -49,7 +49,7 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     const PlayerProfile& profile = *GetProfile();
     const MetaTables& tables = *GetMetaTables();
     layout.FireTrigger("event_enable");
-    layout["event_name"].SetText(GetGameText(event.name));
+    layout["event_name"].SetText(event.name);
     layout["event_goal"].SetText(GetGameText(event.description));
     layout["event_spine"].SetSkeleton(event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
     layout["event_spine"].SetSkeletonAnimation(event.icons.mainMenuSpineAnim);
@@ -74,7 +74,7 @@ void MainMenuScreen::ShowNextEvent(const DefEvent& event)
     layout.FireTrigger("set_no_event");
     layout.FireTrigger("event_enable");
     layout.FireTrigger("set_next_event");
-    layout["event_name"].SetText(GetGameText(event.name));
+    layout["event_name"].SetText(event.name);
     layout["event_goal"].SetTextByKey("EVENT_NEXT");
     layout["event_spine"].SetSkeleton(event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
     layout["event_spine"].SetSkeletonAnimation(event.icons.mainMenuSpineAnimNextEvent);
@@ -90,7 +90,7 @@ void MainMenuScreen::ShowNextBoss()
     const int goal = std::max(lab->bossKudos, 1);
     const int flown = std::clamp(profile.story.GetBestPoints(*lab), 0, goal);
     layout.FireTrigger("set_no_event");
-    layout["event_name"].SetText(GetGameText(lab->bossName));
+    layout["event_name"].SetText(lab->bossName);
     layout["event_timer"].SetText({});
     const AsciiString goalText = FormatThousands(goal);
     const bool isKnown = flown == goal; // each run begins at 0, so the player doesn't stand before the boss

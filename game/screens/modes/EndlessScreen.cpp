@@ -24,7 +24,6 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnLanguageChanged() override { ShowLabs(); }
     void OnEvent(const ScreenEvent& event) override;
 
     void ShowRecord();
@@ -72,7 +71,7 @@ void EndlessScreen::ShowLabs()
             continue;
         const Element page = layout["swipie_lab"].AddPage();
         const bool isOpen = entry.storyLabNeeded < profile.story.labIndex || profile.story.GetPrestige() > 0;
-        page["lab_name"].SetTextByKey(entry.name);
+        page["lab_name"].SetText(entry.name);
         const Picture& backing = entry.backing.texture.IsEmpty() ? entry.picture : entry.backing;
         page["lab_backing"].SetPicture(backing);
         page["lab_icon"].SetPicture(entry.icon);

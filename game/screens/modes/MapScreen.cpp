@@ -176,7 +176,7 @@ void MapScreen::FillLab(int index, const DefLab& lab)
 void MapScreen::NameLab(int index, const DefLab& lab)
 {
     const Element& page = pages[size_t(index)];
-    page[index == 0 ? "name_level_tutorial" : "name_level"].SetTextByKey(lab.name);
+    page[index == 0 ? "name_level_tutorial" : "name_level"].SetText(lab.name);
     page["name_act"].SetTextByKey("ACT_N", lab.actNumber);
     page["lab_requirement"].SetText(index == currentLab && !isUnlocking ? DescribeRequirement(lab) : AsciiString());
     if (isUnlocking || !DoFlightsLeadTo(index))

@@ -124,7 +124,7 @@ void DailyLoginScreen::FillDay(const Element& cell, int day)
     cell.FireTrigger(Format("set_place_{0}", day % DaysInRow + 1));
     cell["day_value"].SetTextByKey("LOGIN_DAILY_DAY", day + 1);
     cell["reward_icon"].SetPicture(look.icon);
-    cell["skin_name"].SetText(isSpecial ? GetGameText(GetSkinKey(reward)) : AsciiString());
+    cell["skin_name"].SetText(isSpecial ? GetSkinKey(reward) : "");
     cell["reward_value"].SetText(GetValueText(reward, look));
     cell.FireTrigger(isSpecial ? "set_type_special" : "set_type_default");
     cell.FireTrigger(day < login.day + login.isRewardClaimed ? "set_reward_completed"

@@ -43,7 +43,7 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
     constexpr const char* Counts[] = {"bronze_value", "silver_value", "gold_value", "platinum_value"}; // by Medal
     const Element row = layout["swipie_medals"].AddPage();
     const int best = GetProfile()->arcade.GetScore(&mode);
-    row["mode_name"].SetTextByKey(mode.ui.title);
+    row["mode_name"].SetText(mode.ui.title);
     row["score_value"].SetText(FormatThousands(best));
     row["pic_mode"].SetPicture(mode.ui.icon);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)

@@ -116,7 +116,7 @@ void MissionsScreen::ShowMission(int slot)
     const bool isDone = shown.state != MissionSlot::State::InProgress;
     if (const DefMission* mission = shown.mission.Get())
     {
-        row["mission_name"].SetText(GetGameText(mission->title));
+        row["mission_name"].SetText(mission->title);
         const int amount = MissionsService::GetDescribedAmount(slot);
         row["mission_description"].SetText(isDone ? Format(GetGameText(mission->description), amount)
                                                   : DescribeMission(*mission, amount));

@@ -296,7 +296,7 @@ void HudPanels::AnnounceStart(const DefLab* lab)
 {
     if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
         return;
-    layout["text_level"].SetText(GetGameText(lab->name));
+    layout["text_level"].SetText(lab->name);
     layout["text_act"].SetTextByKey("ALERT_ACT", lab->actNumber);
     startDelay = 1;
 }

@@ -72,7 +72,7 @@ void HudScreen::AskForPowerup()
         card["button_swipie_powerup"].SetUserData(Format("{0}", i));
         if (i == Middle)
             SetFocusTarget(card["button_swipie_powerup"]);
-        card["powerup_name"].SetText(GetGameText(powerup->name));
+        card["powerup_name"].SetText(powerup->name);
         card["powerup_level_current"].SetTextByKey("LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
         ShowPicture(card["powerup_icon"], powerup->icon);
         card.FireTrigger(GetRarityTrigger(powerup));
@@ -118,7 +118,7 @@ void HudScreen::AskForUpgrade()
             card["upgrade_value"].SetText({});
         else
             card["upgrade_value"].SetTextByKey(upgrade->valueText, upgrade->GetLevelValue(next));
-        card["upgrade_desc"].SetText(GetGameText(upgrade->description));
+        card["upgrade_desc"].SetText(upgrade->description);
         ShowPicture(card["upgrade_icon"], upgrade->icon);
         card.FireTrigger(upgrade->levels.size() < 2 ? "set_level_single" : Format("set_level_{0}", next + 1));
         if (i == Middle && time > 0)

@@ -104,7 +104,7 @@ void HudScreen::ShowMissions()
         const int target = MissionsService::GetTarget(i);
         const bool isInProgress = slot.state == MissionSlot::State::InProgress && slot.progress < target;
         const int progress = isInProgress ? slot.progress : target; // even if an update has raised the target since
-        page["mission_name"].SetText(GetGameText(slot.mission->title));
+        page["mission_name"].SetText(slot.mission->title);
         page["mission_description"].SetText(DescribeMission(*slot.mission, MissionsService::GetDescribedAmount(i)));
         ShowPicture(page["pic"], slot.mission->icon);
         page["bar_value"].SetText(Format("{0}/{1}", progress, target));

@@ -128,7 +128,7 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
         const auto* name =
             GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"));
         ASSERT_TRUE(name);
-        EXPECT_EQ(*name->text, GetGameText(find(id)->title));
+        EXPECT_EQ(AsciiString(name->GetText()), GetGameText(find(id)->title));
     };
     GameRun().Play(RecapIsOver + 60,
                    [&](int frame)
