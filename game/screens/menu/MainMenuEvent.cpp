@@ -64,9 +64,8 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);
     layout["event_points"].SetText(
         Format("{0}/{1}", FormatThousands(std::clamp(points - start, 0, needed)), FormatThousands(needed)));
-    layout["event.bar_xp_value"].SetText(Format("{0}", isComplete ? LastLevel + 1 : level));
-    layout["event.bar_fill"].SetAnimationTime("bar_fill",
-                                              std::clamp(float(points - start) / float(needed), 0.0f, 1.0f));
+    layout["bar_xp_value"].SetText(Format("{0}", isComplete ? LastLevel + 1 : level));
+    layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(needed), 0.0f, 1.0f));
 }
 
 void MainMenuScreen::ShowNextEvent(const DefEvent& event)
@@ -97,7 +96,7 @@ void MainMenuScreen::ShowNextBoss()
     layout["event_goal"].SetText(Format(GetGameText(isKnown ? "BOSS_MET" : "BOSS_WAY"), goalText));
     layout["event_points"].SetText(isKnown ? AsciiString() : Format("{0}/{1}", FormatThousands(flown), goalText));
     layout["event_icon"].SetPicture(lab->bossIcon);
-    layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(goal));
+    layout["bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(goal));
 }
 
 void MainMenuScreen::ShowEventTime(int64_t seconds)
