@@ -133,8 +133,8 @@ void MainMenuScreen::OnEnterRunning()
     for (int slot = 0; slot < 3; ++slot)
         layout[Format("button_badge_{0}", slot + 1)].SetUserData(Format("{0}", slot));
     layout["play_energy_value"].SetText(Format("{0}", GetMetaTables()->energy.runCost));
-    layout.FireTrigger("swipie_offers_disable");
-    layout.FireTrigger("event_disable");
+    for (const char* hidden : {"disable_panel_debug", "swipie_offers_disable", "event_disable"})
+        layout.FireTrigger(hidden);
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
