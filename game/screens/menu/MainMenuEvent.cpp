@@ -8,7 +8,6 @@
 #include "game/screens/menu/MainMenuScreen.h"
 
 #include <algorithm>
-#include <utility>
 
 // The panel above the play button: the current event, the next one, or the boss at the end of the laboratory
 namespace Tavrel
@@ -22,7 +21,7 @@ void MainMenuScreen::RefreshEvent()
     const DefEvent* next = current || !areEventsOpen ? nullptr : profile.seasons.GetUpcoming(&secondsUntilStart);
     const bool isNew = current != shownEvent || next != shownNextEvent || shownEventTime < 0;
     if (isNew && shownEventTime >= 0)
-        return TurnEvent();
+        layout.FireTrigger("event_turn"); // so that the card doesn't just change in front of the player
     shownEvent = current;
     shownNextEvent = next;
     if (isNew && current)
@@ -35,13 +34,6 @@ void MainMenuScreen::RefreshEvent()
         ShowEventBackground();
     if (current || next)
         ShowEventTime(current ? current->GetPeriod(profile.Now()).end - profile.Now() : secondsUntilStart);
-}
-
-// In front of the player, the card goes away and comes back with its new contents.
-void MainMenuScreen::TurnEvent()
-{
-    if (!std::exchange(isEventTurning, true))
-        layout.FireTrigger("event_turn");
 }
 
 void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)

@@ -123,7 +123,6 @@ void MainMenuScreen::OnEnterRunning()
     shownEnergy = shownMoney = -1;
     shownSecond = shownEventTime = -1;
     shownEvent = nullptr;
-    isEventTurning = false;
     offerTime = FirstOfferTime;
     isOfferHeld = false;
     GameCenterServices::GetInstance().ShowAccessPoint(true);
@@ -241,12 +240,6 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
         OpenSkins(event.Is("skins_jetpack_pressed"));
     else if (event.Is("events_pressed"))
         OpenCurrentEvent();
-    else if (event.Is("event_turned"))
-    {
-        isEventTurning = false;
-        shownEventTime = -1;
-        RefreshEvent();
-    }
     else if (event.Is("event_pressed"))
         Screens().Open(PopupDevNotes, NoteRequest{"note_endless_event.tex", "TIP_EVENTS_1"});
     else if (event.Is("offer_pressed"))

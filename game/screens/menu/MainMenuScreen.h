@@ -62,7 +62,6 @@ private:
 
     // The event
     void RefreshEvent();
-    void TurnEvent();
     void ShowCurrentEvent(const DefEvent& event);
     void ShowNextEvent(const DefEvent& event);
     void ShowNextBoss();
@@ -116,7 +115,6 @@ private:
     const DefEvent* shownEvent = nullptr;
     const DefEvent* shownNextEvent = nullptr;
     int64_t shownEventTime = -1; // -1 until the event's panel is filled
-    bool isEventTurning = false;
 
     std::vector<AsciiString> shownOffers;
     bool isPrestigeShown = false;
