@@ -13,10 +13,6 @@ UserInterfaceLayers::UserInterfaceLayers(const VelloUIProjectConfiguration& proj
 {
     Add(project.layers, UserInterfaceLayer::GamePhase);
     Add(project.socialOverlayLayers, UserInterfaceLayer::NoticePhase);
-    for (const auto& layer : layers)
-        if (auto* entity = GameCore::Cast<GameCore::DrawLayer>(
-                entities->GetOrCreateChild(layer->GetName(), ComponentTypeDescriptor::Of<GameCore::DrawLayer>())))
-            entity->layerIndex = layer->GetNumber();
 }
 
 UserInterfaceLayers::~UserInterfaceLayers() { ComponentDeletion::DeleteNow(entities.Get()); }
@@ -25,6 +21,13 @@ void UserInterfaceLayers::Add(const std::vector<LayerInfo>& infos, uint32_t phas
 {
     for (const LayerInfo& info : infos)
     {
+        if (!entities->FindChild(info.name)) // a layer can have several names
+        {
+            const SmartPtr<GameCore::DrawLayer> entity = GameCore::MakeEntity<GameCore::DrawLayer>();
+            entity->SetName(info.name);
+            entity->layerIndex = info.number;
+            entities->AddChild(entity);
+        }
         if (UserInterfaceLayer* known = Find(info.number))
         {
             known->AddPhase(phases);
@@ -48,18 +51,12 @@ UserInterfaceLayer* UserInterfaceLayers::Find(int number) const
     return nullptr;
 }
 
-UserInterfaceLayer* UserInterfaceLayers::Find(const AsciiString& name) const
-{
-    for (const auto& layer : layers)
-        if (!name.IsEmpty() && layer->GetName().EqualsNoCase(name))
-            return layer.get();
-    return nullptr;
-}
+UserInterfaceLayer* UserInterfaceLayers::Find(const AsciiString& name) const { return Find(GetNumber(name)); }
 
 int UserInterfaceLayers::GetNumber(const AsciiString& name) const
 {
-    const UserInterfaceLayer* layer = Find(name);
-    return layer ? layer->GetNumber() : -1;
+    const auto* entity = GameCore::Cast<GameCore::DrawLayer>(entities->FindChild(name));
+    return entity ? int(entity->layerIndex) : -1;
 }
 
 AsciiString UserInterfaceLayers::GetName(int number) const

@@ -28,6 +28,7 @@ VelloUIProjectConfiguration MakeProject()
     project.workspaceWidth = 800;
     project.workspaceHeight = 600;
     project.layers = {{.name = "menu", .number = 1, .isDefault = true}, {.name = "top", .number = 2}};
+    project.socialOverlayLayers = {{.name = "notices", .number = 2}};
     project.defaultLayer = 1;
     project.skuDefinitions = {{"~base", {}}, {"~4_3_tablet", "~base"}};
     GetRenderer().SetViewport({0, 0, 800, 600});

@@ -141,6 +141,9 @@ TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
     screen.FindChild("target")->FindProperty("renderTargetLayerName")->FromString("");
     RunFrames();
     EXPECT_TRUE(manager.GetLayers().Find(2)->IsEmpty());
+    box[0]->FindProperty("layerName")->FromString("Notices"); // the same layer's other name
+    RunFrames();
+    EXPECT_EQ(manager.GetLayers().Find(2)->GetComponents(), box);
 
     const GameCore::GameCoreEntity* layer = manager.FindEntityByPath("$ROOT_Layer$.top");
     ASSERT_TRUE(layer);
