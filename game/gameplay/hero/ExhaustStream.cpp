@@ -167,7 +167,9 @@ void ExhaustStream::BuildRibbon(const Ribbon& ribbon)
     {
         const Vector2 segment = placeOf(nodes[i + 1]) - placeOf(nodes[i]);
         const float length = segment.Length();
-        const Vector2 next = length > 0 ? Vector2{-segment.y, segment.x} / length : side;
+        Vector2 next = length > 0 ? Vector2{-segment.y, segment.x} / length : side;
+        if (settings.streamIsRainbow)
+            next = (side + next) / 2; // rounds its bends
         if (side == Vector2())
             side = next;
         AddQuad({cornerOf(i, -side, 0), cornerOf(i, side, 1), cornerOf(i + 1, next, 1), cornerOf(i + 1, -next, 0)},
