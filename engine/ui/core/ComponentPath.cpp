@@ -13,7 +13,7 @@ Component* FindStep(Component& from, char how, const AsciiString& name)
     if (how == ':')
         start = from.FindParentScreen();
     else if (how == '^' && (start = from.GetUIParent()) == root)
-        start = name.IsEmpty() ? nullptr : &from; // for a screen this is the screen itself
+        start = &from; // above a screen there is nothing
 
     if (!start || name.IsEmpty() || name.EqualsNoCase(std::string_view("this")))
         return start;

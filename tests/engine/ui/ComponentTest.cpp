@@ -26,6 +26,7 @@ TEST_F(Interface, FindsComponentsByPath)
                           {&screen, "panel.cell", ""},
                           {cell, ":other", "other"},
                           {cell, "^panel", "panel"},
+                          {cell, "^^^^", "shown"},
                           {cell, "parent.parent", "panel"},
                           {cell, "parentscreen.other", "other"},
                           {cell, "$root_screen$.shown.other", "other"},
