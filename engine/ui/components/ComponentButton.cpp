@@ -181,7 +181,7 @@ void ComponentButton::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 void ComponentButton::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)
 {
     ComponentWindow::OnChildAdded(child, reason);
-    if (child.GetName().EqualsNoCase(std::string_view("btnText")) && child.IsKindOf<ComponentVisual>())
+    if (child.GetName().EqualsNoCase(std::string_view("btnText")) && child.IsKindOf<ComponentText>())
         AdoptLabel(static_cast<Component&>(child));
 }
 
