@@ -45,6 +45,16 @@ void ComponentInstance::RemoveInstance()
     instance = {};
 }
 
+// Parts that contain each other would be copied without end.
+bool ComponentInstance::IsInOwnCopy() const
+{
+    for (const Component* outer = GetUIParent(); outer; outer = outer->GetUIParent())
+        if (const auto* copier = GameCore::Cast<ComponentInstance>(outer))
+            if (copier->rootComponentPath == rootComponentPath)
+                return true;
+    return false;
+}
+
 Component* ComponentInstance::FindSource() const
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
@@ -66,7 +76,7 @@ void ComponentInstance::CreateInstance()
     manager.LoadScreenNow(AsciiString(screenName));
 
     const Component* source = FindSource();
-    const bool isUsable = source && !source->IsKindOf<ComponentScreen>() && source != this && !IsDescendantOf(source);
+    const bool isUsable = source && !source->IsKindOf<ComponentScreen>() && !IsInOwnCopy();
     if (!isUsable)
         LogOnce("{0}: there is no component \"{1}\" that can be copied here", GetFullPath(), rootComponentPath);
     if (const SmartPtr<GameCoreEntity> copy = isUsable ? source->Clone() : nullptr)

@@ -22,6 +22,7 @@ private:
     void CreateInstance();
     void RemoveInstance();
     Component* FindSource() const;
+    bool IsInOwnCopy() const;
 
     GameCore::GameCoreEntityWeakPtr<Component> instance;
     bool isOutdated = false;

@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentInstance.h"
 
+#include "engine/core/Format.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel
@@ -31,5 +32,18 @@ TEST_F(Instance, ShowsACopyOfAnotherScreensPart)
     part->SetEnabled(true);
     RunFrames(2);
     EXPECT_TRUE(part->FindChild("foot"));
+}
+
+TEST_F(Instance, EndsWhenPartsContainEachOther)
+{
+    constexpr const char* Part =
+        "<component type='ComponentVisual' Id='part'><component type='ComponentInstance' "
+        "Id='copy'><property name='rootComponentPath' value='{0}.part'/></component></component>";
+    AddScreen("first", Format(Part, "second"));
+    AddScreen("second", Format(Part, "first"));
+    const ComponentScreen& screen = ShowContents(Format(Part, "first"));
+    const Component* last = screen.FindComponent("part.copy.part.copy.part.copy");
+    ASSERT_TRUE(last);
+    EXPECT_FALSE(last->GetFirstChild());
 }
 }
