@@ -85,10 +85,12 @@ TEST_F(ContentCompiler, ChecksBundles)
 {
     Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference id='coin'>\n"
                               "<property name='Texture' data='coin.tex'/></BundleTextureReference>\n<BundleTexture/>"
+                              "\n<BundleModelReference><property name='CrowdRender' data='1'/></BundleModelReference>"
                               "</BundleEntity>");
     std::string output = Compile();
     EXPECT_THAT(output, HasSubstr("Shop.xml:3: BundleTextureReference has no property \"Texture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:4: there is no entity type \"BundleTexture\""));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:5: CrowdRender has no effect"));
     EXPECT_THAT(output, testing::Not(HasSubstr("failed")));
     EXPECT_TRUE(IsInBundle("bundles/shop.xml"));
 
@@ -151,11 +153,12 @@ TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
     Write("ui/screens/Shop.xml",
           "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
           "<property name='textureAtlas' value='ready/atlas_shop.atlas'/></component></screen>");
+    Write("ready/room.gltf", R"({"nodes" : [{"extras" : {"on_press door==open" : "go", "on_exit" : "close"}}]})");
     Write("ready/mitten.skel", "a skeleton");
     Write("ready/mitten.atlas", "page mitten.tex 4 4\nend\n");
     EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
-    for (const char* file :
-         {"ui/screens/hall.uiscreen", "ready/atlas_shop_0.tex", "ready/mitten.skel", "ready/mitten.atlas"})
+    for (const char* file : {"ui/screens/hall.uiscreen", "ready/atlas_shop_0.tex", "ready/mitten.skel",
+                             "ready/mitten.atlas", "ready/room.gltf"})
         EXPECT_TRUE(IsInBundle(file)) << file;
 
     Write("ui/screens/Hall.xml", screen.substr(0, 30));

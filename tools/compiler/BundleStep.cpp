@@ -12,7 +12,7 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
 {
     const auto report = [&](const TiXmlElement& where, const AsciiString& text)
     { job.Error(job.GetSource(), where.Row(), text); };
-    // The game keeps types and properties that it doesn't know.
+    // For what doesn't keep the game from using the bundle
     const auto warn = [&](const TiXmlElement& where, const AsciiString& text)
     { Log("{0}:{1}: {2}", job.GetSource(), where.Row(), text); };
 
@@ -37,7 +37,7 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
                 report(child, Format("\"{0}\" isn't a valid {1} for \"{2}\"", value,
                                      UIPropertyType_ToExposedName(property->GetType()), name));
             else if (name.EqualsNoCase(std::string_view("CrowdRender")) && StringToBool(value))
-                report(child, "CrowdRender has no effect: the game draws no crowds");
+                warn(child, "CrowdRender has no effect: the game draws no crowds");
         }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/models/GltfFile.h"
 #include "tools/compiler/Step.h"
 
@@ -10,8 +11,8 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Reports extras that the game never acts on.
-void CheckExtras(Job& job, const Json::Value& owner)
+// Warns of extras that the game never acts on.
+void CheckExtras(const Job& job, const Json::Value& owner)
 {
     const Json::Value& extras = owner["extras"];
     if (!extras.isObject())
@@ -19,9 +20,9 @@ void CheckExtras(Job& job, const Json::Value& owner)
     const AsciiString name(owner["name"].isString() ? owner["name"].asString() : "");
     for (const std::string& key : extras.getMemberNames())
         if (key == "on_exit")
-            job.Error(job.GetSource(), 0, Format("{0}: on_exit has no effect, because nobody leaves the room", name));
+            Log("{0}: {1}: on_exit has no effect, because nobody leaves the room", job.GetSource(), name);
         else if (key.find("==") != key.npos)
-            job.Error(job.GetSource(), 0, Format("{0}: \"{1}\": the game has no variables for conditions", name, key));
+            Log("{0}: {1}: \"{2}\": the game has no variables for conditions", job.GetSource(), name, key);
 }
 
 // The name of another file that belongs to the model, or an empty text
