@@ -87,6 +87,7 @@ TEST_F(ContentCompiler, ChecksBundles)
                               "<property name='Texture' data='coin.tex'/></BundleTextureReference>\n<BundleTexture/>"
                               "\n<BundleModelReference><property name='CrowdRender' data='1'/></BundleModelReference>"
                               "</BundleEntity>");
+    Write("bundles/bundlemanager.xml", "<BundleManager/><BundleManager><bundle>shop</bundle></BundleManager>");
     std::string output = Compile();
     EXPECT_THAT(output, HasSubstr("Shop.xml:3: BundleTextureReference has no property \"Texture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:4: there is no entity type \"BundleTexture\""));

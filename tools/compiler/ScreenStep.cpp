@@ -23,7 +23,8 @@ bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document)
         job.Error(path, fault->line, fault->text);
         return false;
     }
-    const TiXmlElement* second = document.RootElement()->NextSiblingElement();
+    const bool isBundleList = document.FirstChildElement("BundleManager"); // may have several parts
+    const TiXmlElement* second = isBundleList ? nullptr : document.RootElement()->NextSiblingElement();
     if (second)
         job.Error(path, second->Row(),
                   Format("<{0}> is a second root element; a file can only have one", second->Value()));
