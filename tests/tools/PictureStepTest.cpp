@@ -85,6 +85,8 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
         <use xlink:href='#a'/>
         <g style='display:none'/>
         <path d='M0 0c1 1 2 2 3 3z' fill='Red' transform='rotate(9) scale(2)' style='opacity:1;display:inline'/>
+        <path d='M0 0h1v1z' clip-rule='evenodd' style='fill: red;
+            '/>
     </svg>)");
     Write(folder / "in/art/unsized.svg", "<svg width='9' height='9'><circle r='2'/></svg>");
     ContentCompiler::Compiler compiler(folder / "in", folder / "out");

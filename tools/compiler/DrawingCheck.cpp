@@ -40,10 +40,11 @@ bool IsNote(std::string_view element) // for people
     return element == "title" || element == "desc" || element == "metadata" || HasPrefix(element);
 }
 
-// The attributes that the game reads, without those that a function below checks
+// The attributes that the game reads, without those that a function below checks, and some that make no difference
 constexpr std::string_view DrawnAttributes =
     " cx cy fill-opacity fill-rule fx fy gradientUnits height id offset points r rx ry spreadMethod stop-opacity "
-    "stroke-linecap stroke-linejoin stroke-miterlimit stroke-width viewBox width x x1 x2 y y1 y2 ";
+    "stroke-linecap stroke-linejoin stroke-miterlimit stroke-width viewBox width x x1 x2 y y1 y2 "
+    "clip-rule color color-rendering cursor enable-background image-rendering overflow pointer-events shape-rendering ";
 
 // Attributes that drawing programs write, and the value of each that changes nothing
 constexpr std::pair<std::string_view, std::string_view> UndrawnAttributes[] = {
@@ -153,7 +154,8 @@ private:
             declaration.SkipBlanks();
             declaration.Accept(':');
             declaration.SkipBlanks();
-            CheckAttribute(element, name, declaration.Rest());
+            if (!name.empty()) // there may be a line break after the last one
+                CheckAttribute(element, name, declaration.Rest());
         }
     }
 
