@@ -97,11 +97,14 @@ void LabModelInstance::Advance(Playing& one, float seconds)
     const LabAnimation& clip = model->animations[one.clip];
     if (one.isOver)
         return;
-    const float former = one.time;
+    const auto runFrames = [&](float from, float to)
+    {
+        for (const auto& [frame, action] : clip.onFrame)
+            if (const float time = float(frame) / FrameRate; time >= from && time < to)
+                Run(action);
+    };
+    runFrames(one.time, one.time + seconds);
     one.time += seconds;
-    for (const auto& [frame, action] : clip.onFrame)
-        if (const float time = float(frame) / FrameRate; time >= former && time < one.time)
-            Run(action);
     if (one.time < clip.duration)
         return;
     ++one.loops;
@@ -109,6 +112,8 @@ void LabModelInstance::Advance(Playing& one, float seconds)
     one.time = one.isOver ? clip.duration : std::fmod(one.time, clip.duration);
     if (one.isOver)
         Run(clip.onFinished);
+    else
+        runFrames(0, one.time);
 }
 
 void LabModelInstance::Update(float seconds)

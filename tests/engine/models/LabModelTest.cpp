@@ -130,6 +130,17 @@ TEST_F(LabModelTest, PlaysClipsAndScriptsWithoutAskingForMemory)
     figure.Update(1);
     EXPECT_EQ(commands, "hello wave jump begun half done ");
     EXPECT_EQ(figure.GetNodeMatrix(head), before) << "after its end";
+
+    AddText("looping.gltf", Replace(Replace(text, "one_shot", "loop"), "on_frame 12", "on_frame 0"));
+    const SmartPtr<LabModel> looping = LabModel::Import("looping");
+    ASSERT_TRUE(looping);
+    LabModelInstance dancer(looping);
+    int rounds = 0;
+    dancer.onCommand = [&](const AsciiString& command) { rounds += command == "half"; };
+    dancer.SendEvent("go");
+    for (int i = 0; i < 3; ++i)
+        dancer.Update(looping->animations[0].duration * 0.9f);
+    EXPECT_EQ(rounds, 3);
 }
 
 TEST_F(LabModelTest, ReadsNodesThatHaveMatrices)
