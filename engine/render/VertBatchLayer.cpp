@@ -87,9 +87,6 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices
     if (transform)
         for (size_t i = 0; i < vertices.size(); ++i)
             copy[i].position = transform->TransformPoint(vertices[i].position);
-    if (look.blendMode == BlendMode::Opaque) // alpha would only darken the colours
-        for (size_t i = 0; i < vertices.size(); ++i)
-            copy[i].colour.w = 255;
     if (look.effect)
         look.effect->WriteTo(std::span(copy, vertices.size()));
     return {first, item.indices.Extend(indexCount)};

@@ -280,6 +280,9 @@ void ComponentVisual::RenderShape(DrawList& list, std::span<const Vertex> shape,
     static std::vector<Vertex> vertices;
     vertices.assign(visible.GetCorners().begin(), visible.GetCorners().end());
     Tint(vertices);
+    if (style.blend == BlendMode::Opaque) // alpha would only darken the colours
+        for (Vertex& vertex : vertices)
+            vertex.colour.w = 255;
     list.AddFan(vertices, style);
 }
 

@@ -53,8 +53,7 @@ TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
         {
             const Colour halfRed = Colour::FromBytes(255, 0, 0, 128);
             layer->AddTriangleFan(Quad(0, 0, 10, 10, halfRed), &picture, nullptr, nullptr, BlendMode::Alpha, 5);
-            const Colour halfBlue = Colour::FromBytes(0, 0, 255, 128);
-            layer->AddTriangleFan(Quad(0, 0, 20, 10, halfBlue), &picture, nullptr, nullptr, BlendMode::Opaque, 1);
+            layer->AddTriangleFan(Quad(0, 0, 20, 10, ColourBlue), &picture, nullptr, nullptr, BlendMode::Opaque, 1);
             layer->AddTriangleFan(Quad(10, 0, 10, 10, ColourGreen), &picture, nullptr, nullptr, BlendMode::Additive, 5);
             const std::array<Vertex, 4> quad = Quad(0, 0, 10, 10, ColourYellow);
             const Matrix44 down = Matrix44::Translation({0, 20, 0});

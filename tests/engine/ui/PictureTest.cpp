@@ -147,6 +147,19 @@ TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)
     EXPECT_EQ(At(50, 50), ColourRed);
 }
 
+TEST_F(InterfacePicture, FadesPicturesWithoutBlendingInFullColour)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentTexture' Id='sky'><property name='texture' value='p.png'/>"
+                     "<property name='blendMode' value='none'/></component>");
+    Draw();
+    const Colour before = At(50, 50);
+    static_cast<ComponentVisual*>(screen.FindChild("sky"))->colour = Colour::FromBytes(255, 255, 255, 128);
+    RunFrames();
+    Draw();
+    EXPECT_EQ(At(50, 50), before);
+}
+
 TEST_F(InterfacePicture, ClearsALayerWithItsLastScreen)
 {
     ShowContents("<component type='ComponentQuad' Id='box'/>");
