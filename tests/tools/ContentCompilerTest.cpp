@@ -88,6 +88,7 @@ TEST_F(ContentCompiler, ChecksBundles)
                               "\n<BundleModelReference><property name='CrowdRender' data='1'/></BundleModelReference>"
                               "</BundleEntity>");
     Write("bundles/bundlemanager.xml", "<BundleManager/><BundleManager><bundle>shop</bundle></BundleManager>");
+    Write("bundles/UIScreen_Bundle_Shop.xml", "<BundleEntity/>"); // instead of the one that is made for the screen
     std::string output = Compile();
     EXPECT_THAT(output, HasSubstr("Shop.xml:3: BundleTextureReference has no property \"Texture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:4: there is no entity type \"BundleTexture\""));

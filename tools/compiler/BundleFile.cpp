@@ -1,5 +1,6 @@
 #include "tools/compiler/BundleFile.h"
 
+#include "engine/core/Format.h"
 #include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "tools/compiler/Step.h"
 
@@ -67,6 +68,8 @@ void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup
         }
         bundle.InsertEndChild(reference);
     }
-    job.Write("bundles/" + name + ".xml", ToText(bundle));
+    const AsciiString path = Format("bundles/{0}.xml", name);
+    if (!job.Exists(path.CString()) && !job.Exists(path.ToLower().CString())) // the content's own bundle counts
+        job.Write(path.CString(), ToText(bundle));
 }
 }

@@ -91,7 +91,7 @@ void CompileScreen(Job& job)
     ReadXml(job, job.GetSource(), document);
     BundleFile bundle;
     ShownPictures(job, UseProject(job), bundle).AddComponent(*document.RootElement());
-    bundle.Write(job, "uiscreen_bundle_" + std::filesystem::path(job.GetSource()).stem().string());
+    bundle.Write(job, "UIScreen_Bundle_" + std::filesystem::path(job.GetSource()).stem().string());
 }
 
 void CheckStyle(Job& job)
@@ -146,7 +146,7 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 12,
+                  .version = 13,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),
