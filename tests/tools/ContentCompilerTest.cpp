@@ -155,7 +155,7 @@ TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
     Write("ui/screens/Shop.xml",
           "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
           "<property name='textureAtlas' value='ready/atlas_shop.atlas'/></component></screen>");
-    Write("ready/room.gltf", R"({"nodes" : [{"extras" : {"on_press door==open" : "go", "on_exit" : "close"}}]})");
+    Write("ready/Room.GLTF", R"({"nodes" : [{"extras" : {"on_press door==open" : "go", "on_exit" : "close"}}]})");
     Write("ready/mitten.skel", "a skeleton");
     Write("ready/mitten.atlas", "page mitten.tex 4 4\nend\n");
     EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));

@@ -13,8 +13,9 @@ constexpr std::string_view Extensions[] = {".anim", ".bin", ".binmodel", ".bmp",
 
 std::string TakeOwn(const std::string& path)
 {
-    const bool isOwn = std::any_of(std::begin(Extensions), std::end(Extensions),
-                                   [&](std::string_view extension) { return path.ends_with(extension); });
+    const bool isOwn =
+        std::any_of(std::begin(Extensions), std::end(Extensions),
+                    [&](std::string_view extension) { return AsciiString(path).EndsWithNoCase(extension); });
     return isOwn ? path : std::string();
 }
 
