@@ -65,8 +65,8 @@ ModelLights ModelLights::MakeOutdoor()
     const auto load = [](const char* path)
     { return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr; };
     ModelLights lights;
-    lights.shades = load("art/textures/skyworld/outdoorsky.tex");
-    lights.shine = load("art/textures/skyworld/outdoorskyspecular.tex");
+    lights.shades = load("textures/skyworld/outdoorsky.tex");
+    lights.shine = load("textures/skyworld/outdoorskyspecular.tex");
     return lights;
 }
 

@@ -25,7 +25,6 @@ constexpr uint32_t AtlasPadding = 6; // on each side, so that small levels don't
 
 constexpr std::string_view AtlasPrefix = "atlas_";
 constexpr std::string_view BackgroundFolder = "backgrounds/";
-constexpr std::string_view PictureFolder = "art/";
 
 std::string GetName(const std::string& path) { return std::filesystem::path(path).stem().string(); }
 std::string GetFolder(const std::string& path) { return std::filesystem::path(path).parent_path().generic_string(); }
@@ -36,6 +35,8 @@ bool IsDrawing(const std::string& path, std::string_view folder)
 {
     return path.ends_with(".svg") && path.starts_with(folder);
 }
+
+bool IsPicture(const std::string& path) { return IsDrawing(path, "art/") || IsDrawing(path, "textures/"); }
 
 uint32_t GetPixels(const TiXmlElement& root, const char* attribute, float units)
 {
@@ -225,14 +226,13 @@ void CompileBackground(Job& job)
 const RegisterStep pictures({.name = "pictures",
                              .version = 3,
                              .groupOf = [](const std::string& path)
-                             { return IsDrawing(path, PictureFolder) && !IsInAtlas(path) ? path : std::string(); },
+                             { return IsPicture(path) && !IsInAtlas(path) ? path : std::string(); },
                              .compile = CompilePicture});
-const RegisterStep
-    atlases({.name = "atlases",
-             .version = 3,
-             .groupOf = [](const std::string& path)
-             { return IsDrawing(path, PictureFolder) && IsInAtlas(path) ? GetFolder(path) : std::string(); },
-             .compile = CompileAtlas});
+const RegisterStep atlases({.name = "atlases",
+                            .version = 3,
+                            .groupOf = [](const std::string& path)
+                            { return IsPicture(path) && IsInAtlas(path) ? GetFolder(path) : std::string(); },
+                            .compile = CompileAtlas});
 const RegisterStep backgrounds({.name = "backgrounds",
                                 .version = 2,
                                 .groupOf = [](const std::string& path)
