@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/ui/components/ComponentTriggerGroup.h"
 #include "engine/ui/core/ComponentLinks.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -199,7 +200,8 @@ void Component::ApplyDataBinding(const AsciiString& property, const VelloUI::Dat
     SetPropertyFromData(property, provider ? path.Resolve(provider->GetValue()) : Json::Value::nullSingleton());
 }
 
-// Disabled components aren't updated, but their data may enable them.
+// Disabled components aren't updated, but their data may enable them. It also fires triggers, which are always
+// disabled.
 void Component::CheckDataLinks()
 {
     const auto isOld = [](const DataLinks::Watched& known) { return known.provider->GetVersion() != known.version; };
@@ -209,6 +211,8 @@ void Component::CheckDataLinks()
     MarkDataBindingsDirty();
     if (IsEnabled() || !uiParent || !uiParent->IsEnabled())
         return;
+    if (IsKindOf<ComponentTrigger>() || IsKindOf<ComponentTriggerGroup>())
+        return RefreshDataBindings();
     for (const auto& [property, path] : std::map(dataLinks->bindings))
         if (property.EqualsNoCase(std::string_view("enabled")))
             ApplyDataBinding(property, path);

@@ -254,6 +254,7 @@ void UserInterfaceManager::UpdateDataBindings()
     if (revision == seenDataRevision && !areDrawListsDirty)
         return;
     seenDataRevision = revision;
+    const ComponentDeletion::Deferral deferral;
     for (size_t i = 0; i < boundComponents.size(); ++i)
         boundComponents[i]->CheckDataLinks();
 }

@@ -236,4 +236,20 @@ TEST_F(Script, TriggerGroupFiresTheChosenOne)
     RunFrames();
     EXPECT_EQ(said, "babba");
 }
+
+TEST_F(Script, DataFiresTriggers)
+{
+    const SmartPtr<VelloUI::DataSource> game = VelloUI::DataSource::GetOrCreate("game");
+    game->Edit().Child("outcome").Set(1);
+    ShowContents(
+        "<component type='ComponentDataSource' Id='data'><property name='dataSource' value='game'/></component>"
+        "<component type='ComponentTriggerGroup' Id='group'><DataSourceBindings>"
+        "  <Property name='triggerIndex' path='@(data).outcome'/></DataSourceBindings>" +
+        Trigger("first", "Say a") + Trigger("second", "Say b") + "</component>");
+    EXPECT_EQ(said, "b");
+    game->Edit().Child("outcome").Set(0);
+    RunFrames(3);
+    EXPECT_EQ(said, "ba");
+    VelloUI::DataSource::ForgetAll();
+}
 }
