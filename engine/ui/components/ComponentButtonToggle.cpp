@@ -15,7 +15,6 @@ const RegisterComponentType<ComponentButtonToggle, ComponentVisual> registration
 ComponentButtonToggle::ComponentButtonToggle()
 {
     focusLostEvent.Add([this](Component&) { SetPressed(false); });
-    resetEvent.Add([this](Component&) { ShowState(); }); // its pictures have been reset, too
 }
 
 void ComponentButtonToggle::OnLoaded()
@@ -55,6 +54,12 @@ void ComponentButtonToggle::ShowState()
         picture->SetEnabled(!checked);
 }
 
+void ComponentButtonToggle::Update(float seconds)
+{
+    ComponentVisual::Update(seconds);
+    ShowState(); // its pictures may have been reset
+}
+
 void ComponentButtonToggle::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentVisual::OnPropertyChanged(property);
@@ -64,7 +69,6 @@ void ComponentButtonToggle::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
         ReadInitStateVar();
     if (&property != &checked)
         return;
-    ShowState();
     const bool value = checked;
     bool changed = value;
     checkChangedEvent(*this, changed);

@@ -25,6 +25,7 @@ public:
     ComponentEvent<> toggleOffEvent{this, "OnToggleOff"};
 
     bool AcceptsStyleProperty(const AsciiString& name) const override;
+    void Update(float seconds) override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
     void OnTouchDown(Vector2 point, bool& handled) override;

@@ -192,17 +192,24 @@ TEST_F(InterfaceInput, FilesCanTurnOnARadioButton)
     EXPECT_FALSE(second.FindComponent<ComponentButtonRadio>("b")->checked);
 }
 
-TEST_F(InterfaceInput, ToggleShowsItsStateAfterAReset)
+TEST_F(InterfaceInput, ToggleKeepsShowingItsState)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentButtonToggle' Id='a'>"
                                            "  <component type='ComponentQuad' Id='enabledTexture'/>"
                                            "  <component type='ComponentQuad' Id='disabledTexture'/></component>");
     auto& toggle = *screen.FindComponent<ComponentButtonToggle>("a");
+    const auto isRight = [&](bool isOn)
+    {
+        RunFrames();
+        return toggle.checked == isOn && toggle.FindChild("enabledTexture")->IsEnabled() == isOn &&
+               toggle.FindChild("disabledTexture")->IsEnabled() != isOn;
+    };
     toggle.checked = true;
+    EXPECT_TRUE(isRight(true));
     screen.Reset();
-    EXPECT_FALSE(toggle.checked);
-    EXPECT_FALSE(toggle.FindChild("enabledTexture")->IsEnabled());
-    EXPECT_TRUE(toggle.FindChild("disabledTexture")->IsEnabled());
+    EXPECT_TRUE(isRight(false));
+    screen.SetState("~default");
+    EXPECT_TRUE(isRight(false));
 }
 
 TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
