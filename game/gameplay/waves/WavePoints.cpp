@@ -109,8 +109,10 @@ bool WavePoints::PayForDamage(Watched& watched)
         return false;
     }
     if (entity->GetDefinition()->paysKudosForDamage && entity->GetHealth() < watched.health)
+    {
         pay(RunScore::Points::Time, watched.health - entity->GetHealth());
-    watched.health = entity->GetHealth();
+        watched.health = entity->GetHealth();
+    }
     return true;
 }
 

@@ -30,7 +30,7 @@ private:
     struct Watched
     {
         int serial;
-        float health;
+        float health; // that hasn't been paid for
         float pointsPerHealth;
     };
     void PayForTime(float amount);

@@ -110,6 +110,31 @@ TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
     EXPECT_NEAR(ride("magnet"), points, 1);
 }
 
+TEST_F(RunRulesTest, EnemyThatPaysOnlyWhenPoppedPaysForAllHits)
+{
+    AddRecords("entities", R"({"entities": [
+        {"id": "jelly", "health": "small", "behavior": "glover", "collision": {"own": [{"group": "enemy"}]}},
+        {"id": "pin", "damage": {"emits": [{"against": [{"group": "enemy"}]}]}}]})");
+    AddRecords("waves", R"({"waves": [{"id": "jelly", "finish_condition": "all_died",
+        "elements_custom_visual": [{"entity": "jelly", "y": 160}]}]})");
+    const auto pop = [this](float shareOfHealth)
+    {
+        Fly();
+        world->GetWaves().QueueWave(*GetDefs<DefWave>().FindById("jelly"), WavesType::Shoot, true);
+        EXPECT_GE(StepUntil([this] { return world->GetWaves().HasLivingEnemies(); }), 0);
+        GameEntity& jelly = *world->GetEntities().back();
+        jelly.SetHealth(jelly.GetMaxHealth() * shareOfHealth);
+        Step(2);
+        for (int i = 0; i < 100 && jelly.GetHealth() > 0; ++i)
+            jelly.TakeHit(*world->Spawn(GetDefs<DefEntity>().FindById("pin"), EntityKind::Hero), nullptr);
+        Step(2);
+        return world->GetScore().GetPoints(RunScore::Points::Kills);
+    };
+    const float points = pop(1);
+    EXPECT_GT(points, 0);
+    EXPECT_FLOAT_EQ(pop(0.2f), points);
+}
+
 TEST_F(RunRulesTest, EnemiesAreSeenToGoWhenARideBeginsAndEnds)
 {
     Fly();
