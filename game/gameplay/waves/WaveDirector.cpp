@@ -40,6 +40,7 @@ void WaveDirector::SetLab(const DefLab* newLab)
     tracked.clear();
     AbortWave();
     lab = newLab;
+    wasFight = false;
     hold = 0;
     completedWaves = boss = 0;
     wavesSinceBackground = 0;
@@ -189,6 +190,7 @@ void WaveDirector::EndWave()
 
 void WaveDirector::LeaveWave()
 {
+    wasFight = IsFight();
     current.reset();
     points->Cancel();
     ++wavesSinceBackground;
@@ -234,7 +236,9 @@ bool WaveDirector::HasPlayedAll() const { return chooser->HasBegun() && IsIdle()
 
 bool WaveDirector::IsFight() const
 {
-    if (!current || (current->kind != WavesType::Shoot && current->kind != WavesType::Miniboss))
+    if (!current) // game modes have one fight after another, and the hero keeps his weapon in hand
+        return wasFight && world.GetGameMode();
+    if (current->kind != WavesType::Shoot && current->kind != WavesType::Miniboss)
         return false;
     return (current->kind != WavesType::Miniboss && !IsBossFight()) || current->timeSinceFinished <= 0;
 }

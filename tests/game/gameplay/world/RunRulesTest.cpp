@@ -92,6 +92,19 @@ TEST_F(RunRulesTest, ChallengeMadeOfCoinsEndsAfterThem)
     EXPECT_GE(StepUntil([this] { return world->GetOutcome() == RunOutcome::Won; }), 0);
 }
 
+TEST_F(RunRulesTest, NoFightEndsBetweenTheWavesOfAChallenge)
+{
+    AddRecords("waves", R"({"waves": [{"id": "nobody"}]})");
+    AddRecords("game_modes", R"({"game_modes": [{"id": "fights", "play_mode": "challenge", "waves": {
+        "waves": [{"value": "nobody"}, {"value": "nobody"}], "waves_type": "shoot", "time_after_condition": 1}}]})");
+    StartRun({.gameMode = GetDefs<DefGameMode>().FindById("fights")});
+    world->GetWaves().HoldFor(0);
+    const WaveDirector& waves = world->GetWaves();
+    ASSERT_GE(StepUntil([&] { return waves.IsFight(); }), 0);
+    ASSERT_GE(StepUntil([&] { return !waves.IsFight() || waves.HasPlayedAll(); }), 0);
+    EXPECT_TRUE(waves.HasPlayedAll()) << "the hero puts his weapon away, and draws it again";
+}
+
 TEST_F(RunRulesTest, RidePaysAsMuchAfterAPowerup)
 {
     const auto ride = [this](const char* powerup)
