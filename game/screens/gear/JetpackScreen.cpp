@@ -263,7 +263,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
     profile.prompts.upgradeReminderPlays = 0; // he hasn't forgotten his gear
     if (wasTooWeak && DescribeRequirement(*lab).IsEmpty())
-        Screens().ShowMessage(Format(GetGameText("LAB_READY"), GetGameText(lab->bossName)));
+        Screens().ShowMessage(Format(GetGameText("LAB_READY", {}), GetGameText(lab->bossName)));
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeJetpack);
     coinsShown = profile.wallet.Get(Currency::Coins);

@@ -239,8 +239,9 @@ void HudPanels::ShowEndless(GameplayWorld& world)
     const bool isRecord = score > best;
     if (!shown.record.Set(isRecord))
         return;
+    const AsciiString words = GetGameText(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", "{0}");
     for (const char* record : {"hi_score", "hi_score_boss"})
-        layout[record].SetTextByKey(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", FormatThousands(best));
+        layout[record].SetText(Format(words, FormatThousands(best)));
     if (isRecord)
     {
         layout.FireTrigger("points_info_bar_endless.play_best_score");

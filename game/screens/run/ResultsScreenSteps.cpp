@@ -243,7 +243,7 @@ void ResultsScreen::Finish()
     SetHurried(false);
     layout.FireTrigger("results_end");
     if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
-        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)), trophy->icon);
+        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW", "{0}"), GetGameText(trophy->name)), trophy->icon);
     SetFocusTarget(layout["button_ok"]); // players who hurry the count must not pay for another run
 }
 
