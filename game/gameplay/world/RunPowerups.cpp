@@ -1,10 +1,8 @@
 #include "game/gameplay/world/RunPowerups.h"
 
-#include "game/defs/DefGFFX.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
-#include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -173,10 +171,7 @@ void RunPowerups::GiveRandom()
     {
         DrawChoices();
         if (mode == PowerupSelectionMode::Ui && display && choices[0])
-        {
-            world.GetEffects().PlayScreenEffect(GetDefs<DefGFFX>().FindById("choice"), {}); // holds the world
             display->AskForPowerup();
-        }
         return;
     }
     const DefPowerup* drawn = DrawRandom();

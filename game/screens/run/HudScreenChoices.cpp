@@ -1,3 +1,4 @@
+#include "game/defs/DefGFFX.h"
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/effects/WorldEffects.h"
@@ -33,6 +34,7 @@ void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
     layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
     layout.FireTrigger(message + "_in");
     layout[Format("swipie_{0}", kind)].ClearPages();
+    GetWorld()->GetEffects().PlayScreenEffect(GetDefs<DefGFFX>().FindById("choice"), {}); // holds the world
 }
 
 void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int))
@@ -98,7 +100,7 @@ void HudScreen::AskForUpgrade()
     constexpr const char* Numerals[] = {" I", " II", " III"};
 
     JetpackHero* hero = GetHero();
-    if (!hero)
+    if (!hero || !hero->GetUpgrades().GetChoice(0)) // he has them all
         return;
     const float time = GetDefs<DefUpgrade>().selectionTime;
     OpenChoice(upgradeChoice, "upgrades", time);

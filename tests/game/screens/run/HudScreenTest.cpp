@@ -3,6 +3,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayController.h"
@@ -352,6 +353,28 @@ TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
     script[Asked + 57] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
     script[Asked + 77] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()) << "players are impatient"; };
     Play(script);
+}
+
+TEST(Hud, HoldsTheRunWhileThePlayerChoosesAnUpgrade)
+{
+    constexpr int Asked = FramesOfLoading + 200;
+    Play({{0, StartStory},
+          {Asked,
+           []
+           {
+               HudControl& hud = *HudControl::GetInstance();
+               hud.AskForUpgrade();
+               EXPECT_FALSE(hud.HasPanel()) << "there is nothing to choose from";
+               World().GetHeroController()->GetUpgrades().DrawChoices();
+               hud.AskForUpgrade();
+           }},
+          {Asked + 140,
+           []
+           {
+               EXPECT_TRUE(World().IsFrozen());
+               FindVisibleButton(HudGame, "button_swipie_upgrade")->Click();
+           }},
+          {Asked + 150, [] { EXPECT_FALSE(World().IsFrozen()); }}});
 }
 
 TEST(Hud, FliesOnWithAFingerThatStaysDown)
