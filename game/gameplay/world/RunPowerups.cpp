@@ -95,7 +95,7 @@ void RunPowerups::Activate()
     if (active->music)
         GameSoundManager::GetInstance()->PlayMusicDef(active->music.Get());
     if (const GameEntity* hero = world.GetHero(); hero && active->spawnEntity)
-        world.Spawn(active->spawnEntity.Get(), EntityKind::Run, hero->GetPosition()); // he picks it up at once
+        world.Spawn(active->spawnEntity.Get(), EntityKind::Hero, hero->GetPosition()); // he may pick it up at once
     if (JetpackHero* hero = world.GetHeroController(); hero && hero->GetState() == JetpackHero::State::Frozen)
         hero->RequestFlying();
 }

@@ -61,7 +61,9 @@ TEST_F(RunRulesTest, FallingHeroPassesThroughPowerups)
 
 TEST_F(RunRulesTest, PowerupMayClearTheWorldButNotABossFight)
 {
-    AddRecords("powerups", R"({"powerups": [{"id": "broom", "type": "bonus", "clear_world_start": true}]})");
+    AddRecords("entities", R"({"entities": [{"guid": "00000000-0000-0000-0000-0000000000e1", "id": "bucket"}]})");
+    AddRecords("powerups", R"({"powerups": [{"id": "broom", "type": "bonus", "clear_world_start": true,
+        "spawn_entity": "00000000-0000-0000-0000-0000000000e1"}]})");
     const auto queue = [this](const char* wave, bool isBoss)
     {
         Fly();
@@ -73,6 +75,9 @@ TEST_F(RunRulesTest, PowerupMayClearTheWorldButNotABossFight)
     };
     queue("gloves_1", false);
     EXPECT_TRUE(world->GetWaves().IsIdle());
+    EXPECT_TRUE(std::ranges::any_of(world->GetEntities(), [](const auto& each)
+                                    { return each->IsAlive() && each->GetDefinition()->GetId() == "bucket"; }))
+        << "the power-up's own things stay";
     EXPECT_GE(StepUntil([this] { return !world->GetWaves().HasLivingEnemies(); }), 0);
 
     queue("belchior", true);
