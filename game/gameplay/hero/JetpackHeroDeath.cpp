@@ -134,6 +134,7 @@ void JetpackHero::ShowDamage()
 
 void JetpackHero::EnterFrozen()
 {
+    weapon->PutAway();
     frozen.timeLeft = settings.freeze.freezeTime;
     frozen.touchesLeft = settings.freeze.touches;
     frozen.effect = GetEntity().attachments.Play(settings.freezeEffectIdle);

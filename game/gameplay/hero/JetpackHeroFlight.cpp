@@ -306,6 +306,7 @@ GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(v
 // The vehicle's figure includes him, and it takes the hits.
 void JetpackHero::EnterRiding()
 {
+    weapon->PutAway();
     isThrusting = false;
     GetEntity().isHidden = true;
     GetEntity().isCollidable = false;

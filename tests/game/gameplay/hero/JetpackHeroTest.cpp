@@ -183,13 +183,17 @@ TEST_F(JetpackHeroTest, OnlyFindsBossesWhenHeGetsUp)
 
 TEST_F(JetpackHeroTest, TouchesFreeHimFromIce)
 {
+    constexpr int ArmTrack = 1;
     Fly();
+    Hero().GetWeapon().shootMode = HeroWeapon::ShootMode::Always;
     Hold(true);
     Step(30);
     Hold(false);
+    EXPECT_FALSE(Body().GetAnimation(ArmTrack).IsEmpty());
     Hero().Freeze();
     Step();
     ASSERT_EQ(Hero().GetState(), State::Frozen);
+    EXPECT_TRUE(Body().GetAnimation(ArmTrack).IsEmpty()) << "he doesn't shoot";
     const float height = Height();
     Step(20);
     EXPECT_FLOAT_EQ(Height(), height);
