@@ -263,9 +263,12 @@ void HeroWeapon::FireFromJetpack()
     if (isTimed ? specialTime < specialInterval : !isEventFired)
         return;
     hero.GetEntity().SpawnChild(jetpack->cannonDownEntity.Get(), EntityKind::HeroSpecial, jetpack->cannonDownBone);
-    hero.GetEntity().attachments.Play(jetpack->cannonDownEffect);
+    StopDropEffect();
+    dropEffect = hero.GetEntity().attachments.Play(jetpack->cannonDownEffect);
     specialTime = 0;
     specialInterval = -1;
     isEventFired = false;
 }
+
+void HeroWeapon::StopDropEffect() { hero.GetEntity().attachments.Stop(std::exchange(dropEffect, 0)); }
 }

@@ -20,6 +20,7 @@ public:
     void Update(float seconds); // once per step while the hero may shoot
     void PutAway();             // at once
     void Reload();              // makes the next shots immediate
+    void StopDropEffect();      // when the jetpack's flame goes out
     const DefPowerup* GetDefault() const;
     const DefPowerup* GetCurrent() const; // the power-up's weapon, or his own
 
@@ -62,5 +63,6 @@ private:
     float specialInterval = -1; // until the jetpack's next one; negative: not rolled yet
     int shotsUntilCritical = 0;
     int loopSound = 0;
+    int dropEffect = 0; // of the last thing that the jetpack dropped
 };
 }

@@ -91,6 +91,8 @@ void JetpackHero::Update(float seconds)
         ChangeState(requestedState);
     effectPause = std::max(effectPause - seconds, 0.0f);
     stateTime += seconds;
+    if (!IsThrusting())
+        weapon->StopDropEffect();
     UpdatePowerup();
     Cheer(seconds);
     UpdateState(seconds);
