@@ -118,7 +118,7 @@ void HudPanels::ShowHealth(GameplayWorld& world, float seconds)
     values.healthBar = std::min(part, values.healthBar + seconds / SecondsToRefill);
     values.healthTrail.Update(values.healthBar, seconds);
 
-    const char* bar = mode && mode->IsChallenge() ? "health_fill_challenges" : "health_fill";
+    const char* bar = mode ? "health_fill_challenges" : "health_fill";
     if (shown.health.Set(Rounded(values.healthBar)))
         layout[bar].SetAnimationTime("health_fill", values.healthBar);
     if (shown.healthTrail.Set(Rounded(values.healthTrail.Get())))
