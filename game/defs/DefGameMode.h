@@ -28,7 +28,7 @@ struct GameModeHero
     {
         void Bind(JsonSerializer& json);
 
-        bool isCustom = false; // false: the player's own skin
+        bool isCustom = false; // false: the hero's own speeds
     };
     void Bind(JsonSerializer& json);
 

@@ -264,7 +264,7 @@ public:
 };
 const RegisterTask<SpriteFromSkinTask, SetSpriteFromSkinSettings> spriteFromSkin("set_sprite_from_skin");
 
-// The run continues during the dialogue, but the behaviour waits until the player has read it all.
+// Waits until the player has read it all.
 class DialogueTask final : public BehaviorTask
 {
 public:
