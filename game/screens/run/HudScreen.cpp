@@ -73,7 +73,8 @@ void HudScreen::OnEnterRunning()
         if (!screens.IsOpenOrPending(bar))
             screens.Open(bar);
 
-    phase = Phase::Flying;
+    if (std::exchange(phase, Phase::Flying) == Phase::Down) // at the end of the last run
+        layout.FireTrigger("message_revive_out");
     isRunEnded = false;
     powerupChoice = upgradeChoice = {};
     shown = {};
