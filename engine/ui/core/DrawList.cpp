@@ -23,13 +23,19 @@ std::array<Vertex, 4> MakeQuad(const Rectangle& place, const Rectangle& texture)
 
 std::span<Vertex> DrawList::Add(size_t count, const DrawStyle& style, Shape shape)
 {
+    constexpr size_t Largest = VertBatch::MaxVertices / 12 * 12; // whole triangles or quads that fit into a batch
+
     if (count < 3)
         return {};
-    if (Piece* last = pieces.empty() ? nullptr : &pieces.back();
-        last && shape != Shape::Fan && last->shape == shape && !last->callback && last->style == style)
+    Piece* last = pieces.empty() ? nullptr : &pieces.back();
+    const bool continuesLast = last && shape != Shape::Fan && last->shape == shape && !last->callback &&
+                               last->style == style && last->vertexCount + count <= Largest;
+    if (continuesLast)
         last->vertexCount += uint32_t(count);
     else
-        pieces.push_back({style, uint32_t(vertices.size()), uint32_t(count), shape, {}});
+        for (size_t done = 0; done < count; done += Largest)
+            pieces.push_back(
+                {style, uint32_t(vertices.size() + done), uint32_t(std::min(count - done, Largest)), shape, {}});
     vertices.resize(vertices.size() + count);
     return std::span(vertices).last(count);
 }

@@ -52,4 +52,25 @@ TEST_F(Charts, ShowValuesAsALine)
     EXPECT_EQ(*graph->dataPointsCsv, "5.000000, 5.000000");
     EXPECT_EQ(At(80, 50), ColourGreen);
 }
+
+TEST_F(Charts, CanHaveMoreTrianglesThanABatch)
+{
+    constexpr int Values = 12000;
+    std::string line;
+    for (int i = 0; i < Values; ++i)
+        line += "5 ";
+    auto* graph = ShowContents("<component type='ComponentLineGraph' Id='graph'><property name='GraphRangeTop' "
+                               "value='10'/><property name='GraphThickness' value='10'/></component>")
+                      .FindComponent<ComponentLineGraph>("graph");
+    graph->graphRangePoints = Values;
+    graph->dataPointsCsv = AsciiString(line);
+    for (const Colour colour : {ColourRed, ColourGreen})
+    {
+        graph->graphColour = colour;
+        RunFrames();
+        Draw();
+        EXPECT_EQ(At(10, 50), colour);
+        EXPECT_EQ(At(90, 50), colour);
+    }
+}
 }
