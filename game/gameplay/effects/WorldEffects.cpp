@@ -110,11 +110,16 @@ void WorldEffects::PlayScreenEffect(const DefGFFX* effect, Vector2 place)
         screenEffects.push_back(std::make_unique<ScreenEffect>(world, *effect, place));
 }
 
-void WorldEffects::StopScreenEffects() { screenEffects.clear(); }
+void WorldEffects::StopScreenEffects()
+{
+    screenEffects.clear();
+    isWorldHeld = false;
+}
 
 bool WorldEffects::HoldsWorld() const
 {
-    return std::any_of(screenEffects.begin(), screenEffects.end(), [](const auto& each) { return each->HoldsWorld(); });
+    return isWorldHeld ||
+           std::any_of(screenEffects.begin(), screenEffects.end(), [](const auto& each) { return each->HoldsWorld(); });
 }
 
 float WorldEffects::GetTimeFactor() const

@@ -42,8 +42,9 @@ public:
     void LaunchModel(const Def3DModel& model, Vector2 position);
 
     void PlayScreenEffect(const DefGFFX* effect, Vector2 place); // what caused it is there
+    void HoldWorld() { isWorldHeld = true; }                     // until StopScreenEffects
     void StopScreenEffects();
-    bool HoldsWorld() const;     // a screen effect has stopped time
+    bool HoldsWorld() const;     // time stands still
     float GetTimeFactor() const; // slow motion
     Vector2 GetShake() const;    // the camera's offset, in world units
 
@@ -72,6 +73,7 @@ private:
     GameplayWorld& world;
     std::vector<std::unique_ptr<EffectInstance>> effects;
     std::vector<std::unique_ptr<ScreenEffect>> screenEffects;
+    bool isWorldHeld = false;
     std::vector<PlacedSound> sounds;
     std::unique_ptr<FlyingModels> models; // null until the first one
 };

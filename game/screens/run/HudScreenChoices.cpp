@@ -1,4 +1,3 @@
-#include "game/defs/DefGFFX.h"
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/effects/WorldEffects.h"
@@ -34,7 +33,7 @@ void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
     layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
     layout.FireTrigger(message + "_in");
     layout[Format("swipie_{0}", kind)].ClearPages();
-    GetWorld()->GetEffects().PlayScreenEffect(GetDefs<DefGFFX>().FindById("choice"), {}); // holds the world
+    GetWorld()->GetEffects().HoldWorld();
 }
 
 void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int))
