@@ -39,6 +39,8 @@ int ComponentRenderTarget::GetLayerForChildren(int ownLayer) const
 
 void ComponentRenderTarget::OnOutlineChanged()
 {
+    if (!IsLoaded())
+        return; // its transform isn't known yet
     UserInterfaceLayer* layer = UserInterfaceManager::GetInstance().GetLayers().Find(renderTargetLayerName);
     const TaggedMatrix* toLocal = GetInverseWorldTransform();
     const Rectangle local = GetLocalRect();

@@ -148,6 +148,10 @@ TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
     const GameCore::GameCoreEntity* layer = manager.FindEntityByPath("$ROOT_Layer$.top");
     ASSERT_TRUE(layer);
     EXPECT_EQ(layer->GetPropertyMap().Find(PropertyId("layerIndex"))->ToString(), "2");
+
+    const auto copy = StaticCast<Component>(screen.FindChild("target")->Clone());
+    screen.AddChild(copy);
+    EXPECT_EQ(copy->GetScreenRect(), screen.FindChild("target")->GetScreenRect()) << "before it is loaded";
 }
 
 TEST_F(InterfaceScreen, ShowsDataFromADataSource)
