@@ -1,7 +1,9 @@
 #include "game/gameplay/world/GameplayWorld.h"
 
+#include "engine/core/Log.h"
 #include "engine/render/IRenderer.h"
 #include "game/defs/DefAmount.h"
+#include "game/defs/DefBehavior.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
@@ -227,8 +229,12 @@ void GameplayWorld::RemoveDeadEntities()
 
 void GameplayWorld::EnsureHero()
 {
-    if (!hero)
-        hero = Spawn(GetDefs<DefLab>().hero.Get(), EntityKind::Hero);
+    if (hero)
+        return;
+    const DefEntity* definition = GetDefs<DefLab>().hero.Get();
+    if (!definition || !definition->behavior || !definition->behavior->hero)
+        return LogOnce("The laboratories' \"hero\" needs a behavior of the type \"hero\"");
+    hero = Spawn(definition, EntityKind::Hero);
 }
 
 // Entities
