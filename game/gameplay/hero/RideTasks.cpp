@@ -186,11 +186,10 @@ private:
         UpdatePlate();
         UpdateSpeed(seconds);
         place.x += speed * steps;
-        const bool isPressed = WasPressed();
-        if (isPressed)
-            SendEvent(settings.gravityEventSend);
-        if (std::exchange(isSwitched, false) || isPressed)
+        if (isSwitched || WasPressed())
         {
+            SendEvent(settings.gravityEventSend);
+            isSwitched = false; // the suit hears the event, too
             direction = -direction;
             Fire(direction < 0 ? settings.onSwitchUp : settings.onSwitchDown);
         }

@@ -1,5 +1,7 @@
 #include "engine/core/Format.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "tests/support/CompiledRecords.h"
@@ -71,6 +73,18 @@ TEST_F(RideTaskTest, EachVehicleAnswersTheButtonInItsWay)
         EXPECT_GT(vehicle.GetPosition().x, x + 60) << settings;
         EXPECT_LT((Body().GetPosition() - vehicle.GetPosition()).Length(), 15) << "the hero sits on it";
     }
+}
+
+TEST_F(RideTaskTest, GravityTurnsOverOnceForAnEvent)
+{
+    AddRecords("custom_events",
+               R"({"custom_events": [{"guid": "00000000-0000-0000-0000-0000000000e1", "id": "turn"}]})");
+    GameEntity& suit = Ride(R"("type": "gravity", "graviy_event_listen": "00000000-0000-0000-0000-0000000000e1",
+                               "graviy_event_send": "00000000-0000-0000-0000-0000000000e1")");
+    Step(60);
+    world->SendCustomEvent(*GetDefs<DefCustomEvent>().FindById("turn"), Body(), EventAudience::World);
+    Step(120);
+    EXPECT_FLOAT_EQ(suit.GetPosition().y, 20 - 152) << "its own event doesn't turn it back";
 }
 
 TEST_F(RideTaskTest, HamsterBouncesHigherAfterASmash)
