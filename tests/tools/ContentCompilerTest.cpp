@@ -148,10 +148,12 @@ TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
     const std::string screen("bxml\1\0\2\0\7\0\0\0screen\0\1\0\0\0\1\0\0\0\0\0\0\0\0\0\0\0\0", 36); // <screen/>
     Write("ui/screens/Hall.xml", screen);
     Write("art/atlas_shop/coin.svg", "<svg viewBox='0 0 4 4'><rect width='4' height='4'/></svg>");
+    Write("backgrounds/wall.svg", "<svg viewBox='0 0 4 4'><rect width='4' height='4'/></svg>");
     Compile();
     fs::create_directories(folder / "content/ready");
-    for (const char* file : {"atlas_shop.atlas", "atlas_shop_0.tex"})
-        fs::copy(folder / "bundle/art" / file, folder / "content/ready" / file);
+    for (const char* file :
+         {"art/atlas_shop.atlas", "art/atlas_shop_0.tex", "backgrounds/wall.etc", "backgrounds/wall.msh"})
+        fs::copy(folder / "bundle" / file, folder / "content/ready");
     Write("ui/screens/Shop.xml",
           "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
           "<property name='textureAtlas' value='ready/atlas_shop.atlas'/></component></screen>");
@@ -160,7 +162,7 @@ TEST_F(ContentCompiler, TakesFilesThatAreReadyToUse)
     Write("ready/mitten.atlas", "page mitten.tex 4 4\nend\n");
     EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
     for (const char* file : {"ui/screens/hall.uiscreen", "ready/atlas_shop_0.tex", "ready/mitten.skel",
-                             "ready/mitten.atlas", "ready/room.gltf"})
+                             "ready/mitten.atlas", "ready/room.gltf", "ready/wall.etc", "ready/wall.msh"})
         EXPECT_TRUE(IsInBundle(file)) << file;
 
     Write("ui/screens/Hall.xml", screen.substr(0, 30));

@@ -8,8 +8,8 @@ namespace Tavrel::ContentCompiler
 namespace
 {
 // Files that the game reads unchanged
-constexpr std::string_view Extensions[] = {".anim", ".bin", ".binmodel", ".bmp", ".dat", ".gltf",
-                                           ".mesh", ".otf", ".skel",     ".ttf", ".txt"};
+constexpr std::string_view Extensions[] = {".anim", ".bin", ".binmodel", ".bmp",  ".dat", ".gltf",
+                                           ".mesh", ".msh", ".otf",      ".skel", ".ttf", ".txt"};
 
 std::string TakeOwn(const std::string& path)
 {

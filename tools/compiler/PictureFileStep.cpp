@@ -19,7 +19,7 @@ SmartPtr<TextureAtlas> ReadAtlas(Job& job, const std::string& path)
 
 std::string TakePicture(const std::string& path)
 {
-    constexpr std::string_view Extensions[] = {".dds", ".jpeg", ".jpg", ".ktx", ".png", ".tex"};
+    constexpr std::string_view Extensions[] = {".dds", ".etc", ".jpeg", ".jpg", ".ktx", ".png", ".tex"};
     const bool isPicture = std::ranges::any_of(Extensions, [&](std::string_view extension)
                                                { return AsciiString(path).EndsWithNoCase(extension); });
     return isPicture ? path : std::string();
