@@ -48,10 +48,10 @@ public:
             if (!variable)
                 return T{};
             if constexpr (std::is_same_v<T, float>)
-                return variable->hasNumberSpread ? Roll(variable, variable->number, variable->numberSpread)
+                return variable->hasNumberSpread ? Roll(&variable->number, variable->number, variable->numberSpread)
                                                  : variable->number;
             else if constexpr (std::is_same_v<T, Vector2>)
-                return variable->hasVectorSpread ? Roll(variable, variable->vector, variable->vectorSpread)
+                return variable->hasVectorSpread ? Roll(&variable->vector, variable->vector, variable->vectorSpread)
                                                  : variable->vector;
             else
                 return GetVariable<T>(*variable);
