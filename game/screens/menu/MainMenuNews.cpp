@@ -91,7 +91,7 @@ bool IsPrestigeOfferDue(const PlayerProfile& profile)
 }
 
 // Popups that open by themselves, the most urgent first. Those without isDue wait for an entry in news, and only come
-// once. The others that aren't urgent can wait for the next visit.
+// once. Of the others that aren't urgent, only one opens after each run.
 struct Notice
 {
     ScreenId screen;
@@ -173,8 +173,7 @@ void MainMenuScreen::BeginVisit()
     const bool hasFlown = std::exchange(lastRaces, races) != races;
     if (hasFlown)
         hasSpoken = false;
-    // The daily gift is offered once a day, and there are no more news until the next run. Later, the player finds both
-    // in the menu.
+    // The daily gift is offered once a day, and other news after a run. Later, the player finds both in the menu.
     const int64_t login = profile.calendar.GetLogin().lastCheckTime;
     std::erase_if(shownNotices, [&](ScreenId notice)
                   { return notice == PopupDailyLogin ? login != lastLogin : hasFlown || notice == PopupWheel; });
@@ -297,8 +296,8 @@ bool MainMenuScreen::LeadOn()
     return ShowLabUnlock() || FollowLink() || updates.Update(GetProfile()->Now()) || GiveAdvice();
 }
 
-// The reward screen opens until all rewards were shown, other popups once per visit. Offers wait until there is nothing
-// else to say.
+// The reward screen opens until all rewards were shown, the wheel once per visit, other popups once after each run.
+// Offers wait until there is nothing else to say.
 bool MainMenuScreen::OpenNotice(bool isUrgent)
 {
     PlayerProfile& profile = *GetProfile();
