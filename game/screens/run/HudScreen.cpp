@@ -185,8 +185,8 @@ bool HudScreen::HasHandMoved() const
     return IsPointing() && (hand - flyingHand).Length() > Distance;
 }
 
-// Paying or giving up also takes a hand that doesn't tap on. Whoever does so for long enough means the button that he
-// points at.
+// Paying and giving up also wait until the player has stopped tapping to fly. If he goes on for long enough, he means
+// the button that he points at.
 bool HudScreen::TakesAnswerAfterFall() const
 {
     constexpr float SeesButton = 3;
