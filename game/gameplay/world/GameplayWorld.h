@@ -83,7 +83,7 @@ public:
 
     void SetPaused(bool isWanted) { isPaused = isWanted; } // by the player
     bool IsPaused() const { return isPaused; }
-    bool IsFrozen() const;     // by a screen effect that stops time
+    bool IsFrozen() const;     // by a choice, or a screen effect that stops time
     bool isHeroHidden = false; // he and his ride, while the display shows a large one in front of them
 
     // Called by the game mode's entities
