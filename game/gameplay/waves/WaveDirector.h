@@ -45,7 +45,7 @@ public:
     std::optional<WavesType> GetCurrentKind() const { return current ? current->kind : std::nullopt; }
     bool IsIdle() const { return !current && queue.empty(); }
     bool HasPlayedAll() const; // of a game mode's waves
-    bool IsFight() const;      // there is something to shoot at
+    bool IsFight() const;      // there is something to shoot at, or will be in a moment
     bool IsBossFight() const;
     bool IsBossBeaten() const; // the last boss of a story run; he may still be falling apart
     bool IsMinibossWave() const { return GetCurrentKind() == WavesType::Miniboss; }
