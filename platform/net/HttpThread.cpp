@@ -180,7 +180,7 @@ void HttpThread::Wake()
 void HttpThread::Run()
 {
     curl_global_init(CURL_GLOBAL_DEFAULT); // initialised on this thread, because it takes longer than a frame
-    static const struct Ender              // comes after it, so that the thread ends before what it uses
+    static const struct Ender              // created after the libraries, so that the thread ends before them
     {
         ~Ender() { GetInstance().End(); }
     } ender;
