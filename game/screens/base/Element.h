@@ -33,7 +33,7 @@ public:
     void FireTrigger(const AsciiString& trigger) const; // the first one within that has this triggerIn
 
     // Texts
-    void SetText(const AsciiString& text) const { SetProperty("text", text); }
+    void SetText(const AsciiString& text) const { SetProperty("text", text); } // a key if the layout localises it
     template <typename... Arguments> // from the game's texts; fills in "{0}" and so on
     void SetTextByKey(const AsciiString& key, const Arguments&... arguments) const
     {
