@@ -386,7 +386,7 @@ bool MainMenuScreen::ShowMessage()
 bool MainMenuScreen::ShowLabUnlock()
 {
     const StoryProgress& story = GetProfile()->story;
-    if (!story.isLabDialoguePending || story.labIndex == 0) // older games began with it
+    if (!story.isLabDialoguePending || story.labIndex == 0) // older saved games begin with it
         return false;
     Screens().Open(CanvasMap, MapRequest{true, story.labIndex >= GetDefs<DefLab>().GetStoryLabCount()});
     return true;
