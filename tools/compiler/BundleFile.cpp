@@ -68,8 +68,9 @@ void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup
         }
         bundle.InsertEndChild(reference);
     }
+    // If the content has a bundle of this name, spelt like this or in lower case, that one counts.
     const AsciiString path = Format("bundles/{0}.xml", name);
-    if (!job.Exists(path.CString()) && !job.Exists(path.ToLower().CString())) // the content's own bundle counts
+    if (!job.Exists(path.CString()) && !job.Exists(path.ToLower().CString()))
         job.Write(path.CString(), ToText(bundle));
 }
 }
