@@ -61,6 +61,7 @@ private:
     void Play(Game& game);
 
     std::array<Game, 3> games;
+    size_t played = 0; // the last one
     int64_t shownTime = -1;
     int shownEnergy = -1;
     bool isClosed = false;
@@ -97,6 +98,7 @@ void ArcadeScreen::OnEnterRunning()
         game.page.SetUserData(Format("{0}", i));
         game.page.FireTrigger(GameProperties::Get().hasMedals ? "set_show_medals" : "set_hide_medals");
     }
+    SetFocusTarget(games[played].page["button_play"], 2); // once the list has it
     shownTime = -1;
     isClosed = false;
 }
@@ -246,8 +248,10 @@ void ArcadeScreen::OpenNewGame(Game& game)
 
 void ArcadeScreen::Play(Game& game)
 {
-    if (game.card == Card::Shown)
-        StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
+    if (game.card != Card::Shown)
+        return;
+    played = size_t(&game - games.data());
+    StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
 }
 }
 }

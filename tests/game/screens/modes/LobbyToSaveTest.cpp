@@ -105,6 +105,32 @@ TEST(LobbyToSave, AnArcadeGameKeepsItsRecordAndTakesEnergyEachTime)
     Play(script);
 }
 
+TEST(LobbyToSave, ReturnFliesTheSameArcadeGameAgain)
+{
+    const DefGameMode* mode = nullptr;
+    GameRun run;
+    run.input = Format("{0} key down Return\n{1} key up Return\n", FrameOfOpenMenu + 10 * Seconds,
+                       FrameOfOpenMenu + 10 * Seconds + 5)
+                    .CString();
+    Play({{0, [] { OpenLobby(CanvasArcade); }},
+          {1 * Seconds, [] { SendEvent(CanvasArcade, "new_mode_pressed", "1"); }},
+          {3 * Seconds, [] { SendEvent(CanvasArcade, "mode_pressed", "1"); }},
+          {6 * Seconds,
+           [&]
+           {
+               ASSERT_TRUE(Runs().IsRunning());
+               mode = Runs().GetWorld()->GetGameMode();
+               Runs().End(DefAppCommand::EndReason::Quit);
+           }},
+          {13 * Seconds,
+           [&]
+           {
+               ASSERT_TRUE(Runs().IsRunning());
+               EXPECT_EQ(Runs().GetWorld()->GetGameMode(), mode);
+           }}},
+         std::move(run));
+}
+
 TEST(LobbyToSave, AWonChallengeIsBeatenAndTheLastOneBringsTheSetsReward)
 {
     const auto expectOneReward = []
