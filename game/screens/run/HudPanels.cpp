@@ -276,11 +276,15 @@ void HudPanels::ShowMiddle(GameplayWorld& world, float seconds)
     constexpr float Pale = 0.35f;
     constexpr float FadeTime = 0.15f;
 
-    const GameEntity* hero = world.GetHero();
-    isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0);
+    constexpr float Narrow = 0.2f; // from the middle of the display to a hero beside the clock or the boss's health
 
     auto* strip = Screens().Find<MissionPanel>();
     const bool hasStrip = strip && strip->IsInUpperRow();
+    const bool isWide = hasStrip || (world.IsStoryRun() && !world.GetWaves().IsBossFight());
+    const GameEntity* hero = world.GetHero();
+    isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0) &&
+                   (isWide || std::abs(world.GetView().ToScreen(hero->GetPosition()).x - 0.5f) < Narrow);
+
     if (strip && (hasStrip || !isHeroBehind))
         strip->SetPale(isHeroBehind);
     const float wanted = hasStrip || isChoiceOpen ? 0 : isHeroBehind ? Pale : 1;
