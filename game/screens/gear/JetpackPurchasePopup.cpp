@@ -94,12 +94,14 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
     const DefJetpack* own = profile.jetpacks.GetSelected();
     if (!own)
         return;
-    layout["jetpack_strength"].SetTextByKey(
-        "JETPACK_STRENGTH", GetShownHealth(*own, profile.jetpacks.GetHealthLevel()), GetShownHealth(jetpack, 0),
-        GetShownAttack(*own, profile.jetpacks.GetCannonLevel()), GetShownAttack(jetpack, 0));
+    layout["jetpack_strength"].SetTextByKey("JETPACK_STRENGTH",
+                                            FormatThousands(GetShownHealth(*own, profile.jetpacks.GetHealthLevel())),
+                                            FormatThousands(GetShownHealth(jetpack, 0)),
+                                            FormatThousands(GetShownAttack(*own, profile.jetpacks.GetCannonLevel())),
+                                            FormatThousands(GetShownAttack(jetpack, 0)));
     constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
-    layout["jetpack_upgrades"].SetTextByKey("JETPACK_UPGRADES", GetShownHealth(jetpack, LastLevel),
-                                            GetShownAttack(jetpack, LastLevel));
+    layout["jetpack_upgrades"].SetTextByKey("JETPACK_UPGRADES", FormatThousands(GetShownHealth(jetpack, LastLevel)),
+                                            FormatThousands(GetShownAttack(jetpack, LastLevel)));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
