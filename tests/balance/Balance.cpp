@@ -200,12 +200,13 @@ RunRequest MakeRequest(const std::string& mode)
     return {.gameMode = GetDefs<DefGameMode>().FindById(mode)};
 }
 
-// As the popup after the last laboratory does it.
+// As the popup after the last laboratory does it. Its coins buy the first upgrades.
 void BeginAnew()
 {
     GetProfile()->PrestigeReset();
     RewardQueue& rewards = *RewardQueue::GetInstance();
     rewards.AddReward(rewards.AddBundle(RewardSource::Prestige), GetMetaTables()->xpLevels[0].rewards[1]);
+    SpendEverything();
 }
 
 void PlayStory(const SimulatedPlayer::Skill& skill, int seed)
