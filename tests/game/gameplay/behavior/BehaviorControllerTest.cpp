@@ -285,7 +285,8 @@ TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
             !sprite->animations.FindById("attack"))
             continue;
         SCOPED_TRACE(definition.GetId().CString());
-        GameEntity& enemy = Add(definition.GetId().CString(), {world->GetView().GetRightEdge() - 60, 0});
+        const char* id = definition.GetId().CString();
+        GameEntity& enemy = Add(id, {world->GetView().GetRightEdge() - 60, 0});
         bool hasWarned = false;
         for (const DefTask& task : definition.behavior->tasks)
             hasWarned |= task.Find<WarningMsgSettings>() != nullptr;
@@ -294,12 +295,16 @@ TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
         {
             const bool isWarning = enemy.GetAnimation(0) == "warning";
             Step(1);
+            if (Count(id) == 0)
+                break; // it has left
             if (!isWarning && enemy.GetAnimation(0) == "warning")
             {
                 sinceWarning = 0;
                 hasWarned = true;
             }
         }
+        if (Count(id) == 0)
+            continue;
         if (enemy.GetAnimation(0) == "attack")
         {
             EXPECT_TRUE(hasWarned);
