@@ -199,7 +199,8 @@ TEST_F(ScreenFile, IsTheSameAsXmlAndCompiledInEitherByteOrder)
         BinaryWriter colour(byteOrder);
         for (const float channel : {128.0f, 0.0f, 64.0f, 255.0f}) // green, blue, alpha, red
             colour.WriteFloat(channel);
-        EXPECT_FALSE(std::ranges::search(compiled, colour.GetBytes()).empty());
+        EXPECT_NE(std::search(compiled.begin(), compiled.end(), colour.GetBytes().begin(), colour.GetBytes().end()),
+                  compiled.end());
     }
 }
 
