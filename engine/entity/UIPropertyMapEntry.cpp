@@ -123,6 +123,9 @@ bool UIPropertyMapEntryGeneric::CopyFrom(const UIPropertyMapEntryGeneric& other)
             const auto* same = AsSameType(entry, other);
             if (!same)
                 return false;
+            const bool hasPlainValues = !entry.hasBinding && !same->hasBinding;
+            if (hasPlainValues && entry.value == same->value && entry.loaded == same->loaded)
+                return true; // most of them have their defaults
             entry.loaded = same->GetChainEnd().loaded;
             entry.SetValue(same->GetValue());
             return true;
