@@ -81,6 +81,25 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
     EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // the swipie isn't updated any more
 }
 
+TEST_F(Swipie, HighlightsThePageThatItOpensWith)
+{
+    const ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='300'/><property name='numPages' value='5'/>
+          <property name='currentPage' value='3'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='width' value='300'/>
+            <animation name='pageHighlight_In'>
+              <keyframe timeMillis='0'><keyframeValue property='layerOffset' value='1'/></keyframe>
+            </animation>
+          </component>
+        </component>)");
+    RunFrames(2);
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    for (int page = 0; page < 5; ++page)
+        EXPECT_EQ(swipie.GetPage(page)->layerOffset, page == 3) << page;
+}
+
 TEST_F(Swipie, StaysAtItsEndAfterATap)
 {
     ComponentScreen& screen = ShowContents(R"(

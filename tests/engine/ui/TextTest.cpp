@@ -230,6 +230,17 @@ TEST_F(Text, FillsInOnlyThePlaceholdersOfTranslations)
     EXPECT_EQ(text.GetText(), "1,500 of {0} {3} {");
 }
 
+TEST_F(Text, LooksUpParametersOfTextsThatAreNotKeys)
+{
+    for (const StringTableFiles::File& file : WriteStringTable("KEY,en\nGO,Go\n").files)
+        files->Add(Format("stringtables/game_{0}.str", file.suffix), FileBytes(file.bytes));
+    const ComponentText& text = ShowText("<property name='text' value='Say {0}!'/><property name='param0text' "
+                                         "value='GO'/><property name='param0localiseText' value='true'/>"
+                                         "<property name='stringtable' value='game'/>",
+                                         "ComponentTextFormat");
+    EXPECT_EQ(text.GetText(), "Say Go!");
+}
+
 TEST_F(Text, FollowsTheLanguageAtOnce)
 {
     DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "en");
