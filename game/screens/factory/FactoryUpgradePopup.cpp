@@ -109,10 +109,14 @@ void FactoryUpgradePopup::Buy()
 void FactoryUpgradePopup::ShowWhatIsMissing() const
 {
     const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(GetBuilding());
-    if (upgrade.next && upgrade.hasLevel)
-        ShowMissingCoins("WOW_MESSAGE_COINS", upgrade.next->price);
-    else if (upgrade.next)
+    if (!upgrade.next)
+        return;
+    if (!upgrade.hasLevel)
         Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), upgrade.next->xpLevel));
+    else if (upgrade.next->isPaidWithHC)
+        Screens().ShowMessage(GetGameText("FACTORY_ACTIVATE_MSG_GEMS"));
+    else
+        ShowMissingCoins("WOW_MESSAGE_COINS", upgrade.next->price);
 }
 }
 }
