@@ -162,6 +162,7 @@ void MissionsScreen::ClaimMission(int slot)
         MissionsService::GetMissions().slots[size_t(slot)].state != MissionSlot::State::Completed)
         return;
     MissionsService::GetInstance()->ClaimMission(slot);
+    ShowState(slot); // the next mission comes after the levels
     claim = Claim::ShowingRewards;
     wasWheelShown = false;
     claimedSlot = slot;
@@ -195,7 +196,6 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)
         return ShowNextLevel(*bar, seconds);
-    ShowState(claimedSlot); // while the rewards still cover it; the next mission comes after the levels
     if (!std::exchange(wasWheelShown, true) && RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0)
         return screens.Open(PopupWheel);
     bar->StartXpAnimation();

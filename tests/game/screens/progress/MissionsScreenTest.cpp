@@ -88,7 +88,13 @@ TEST(Missions, CanBeClaimedOneAfterTheOther)
                                MissionsService::GetInstance()->AddProgress(slot, 1000);
                            Screens().Open(CanvasMission);
                        }},
-                      {60, claimNext}};
+                      {60, claimNext},
+                      {70, []
+                       {
+                           const ComponentButton* next = FindVisibleButton(CanvasMission, "button_claim");
+                           ASSERT_TRUE(next);
+                           EXPECT_EQ(next->userData->View(), "1") << "the first one shows that it's claimed";
+                       }}};
     TakeRewards(script, 90, 240);
     script[240] = [] { EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup)); };
     script[245] = claimNext;
