@@ -151,12 +151,11 @@ bool StickerAlbum::IsComplete() const
     return all.total > 0 && all.unlocked == all.total;
 }
 
-const DefHeroSkin* StickerAlbum::GetDueReward() const
+const DefHeroSkin* StickerAlbum::GetNextReward() const
 {
-    if (IsComplete())
-        for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
-            if (skin.getBy == SkinGetBy::StickerAlbum && !profile->wardrobe.IsUnlocked(&skin))
-                return &skin;
+    for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
+        if (skin.getBy == SkinGetBy::StickerAlbum && !profile->wardrobe.IsUnlocked(&skin))
+            return &skin;
     return nullptr;
 }
 }

@@ -31,8 +31,9 @@ public:
     AlbumCount Count(const DefAlbum& album) const;
     AlbumCount Count(const DefAlbumPage& page) const;
     bool IsAvailable(const DefAlbum& album) const;
-    bool IsComplete() const;                 // all albums
-    const DefHeroSkin* GetDueReward() const; // null while the album is incomplete, and once the player has the skin
+    bool IsComplete() const;                  // all albums
+    const DefHeroSkin* GetNextReward() const; // for all albums; null once the player has it
+    const DefHeroSkin* GetDueReward() const { return IsComplete() ? GetNextReward() : nullptr; }
 
     UnlockList<DefSticker> stickers;
     int lastLabChecked = 0; // for new albums

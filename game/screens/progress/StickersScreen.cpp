@@ -137,6 +137,8 @@ void StickersScreen::ShowPage()
     const AlbumCount count = GetProfile()->album.Count(*page);
     layout["page_name"].SetTextByKey(pages[shown].album->name);
     layout["page_value"].SetText(Format("{0}/{1}", count.unlocked, count.total));
+    const DefHeroSkin* reward = GetProfile()->album.GetNextReward();
+    layout["album_reward"].SetPicture(reward ? reward->icon : Picture());
     LoadFigures();
     for (size_t i = 0; i < SlotsOnPage; ++i)
         ShowSlot(i);
