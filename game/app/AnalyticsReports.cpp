@@ -28,8 +28,8 @@ const PowerupMeta* FindPowerup(const AsciiString& id)
 
 AsciiString GetRewardSet(const DefGameMode& mode)
 {
-    const ArcadeGameModeMeta* row = GetMetaTables()->FindArcadeGameMode(&mode);
-    return row && row->rewardSet >= 0 ? GetMetaTables()->arcadeRewardSets[size_t(row->rewardSet)].name : AsciiString();
+    const ArcadeRewardSetMeta* set = GetMetaTables()->FindRewardSet(&mode);
+    return set ? set->name : AsciiString();
 }
 
 std::optional<RunFigures> GetRunFigures()

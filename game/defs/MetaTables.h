@@ -64,6 +64,7 @@ public:
 
     // The arcade: three games are on offer at a time, and they change by the clock
     const ArcadeGameModeMeta* FindArcadeGameMode(const DefGameMode* mode) const;
+    const ArcadeRewardSetMeta* FindRewardSet(const DefGameMode* mode) const;
     const ArcadeRewardSetMeta* FindRewardSet(std::string_view name) const;
     const ArcadeSnapshot* FindSnapshot(uint64_t scheduleTime) const;
     struct ScheduleTime

@@ -75,6 +75,12 @@ const ArcadeGameModeMeta* MetaTables::FindArcadeGameMode(const DefGameMode* mode
     return nullptr;
 }
 
+const ArcadeRewardSetMeta* MetaTables::FindRewardSet(const DefGameMode* mode) const
+{
+    const ArcadeGameModeMeta* row = FindArcadeGameMode(mode);
+    return row && row->rewardSet >= 0 ? &arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
+}
+
 const ArcadeRewardSetMeta* MetaTables::FindRewardSet(std::string_view name) const
 {
     for (const ArcadeRewardSetMeta& set : arcadeRewardSets)

@@ -72,12 +72,6 @@ const RegisterScreen<ArcadeScreen> registration(CanvasArcade);
 constexpr const char* MedalTexts[] = {"text_bronze", "text_silver", "text_gold", "text_platinum"}; // by Medal
 constexpr int Materials = 6;
 
-const ArcadeRewardSetMeta* GetRewards(const ArcadeGameModeMeta& row)
-{
-    const auto& sets = GetMetaTables()->arcadeRewardSets;
-    return size_t(row.rewardSet) < sets.size() ? &sets[size_t(row.rewardSet)] : nullptr;
-}
-
 void ArcadeScreen::OnActiveChanged(bool isActive)
 {
     if (!isActive)
@@ -166,7 +160,7 @@ void ArcadeScreen::ShowGame(Game& game)
         if (game.card != Card::New)
             game.page.FireTrigger("new_enabled");
         game.card = Card::New;
-        const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+        const ArcadeRewardSetMeta* rewards = GetMetaTables()->FindRewardSet(game.row->mode.Get());
         return game.page["text_coin_value"].SetText(Format("+{0}", rewards ? rewards->gold : 0));
     }
     if (game.card == Card::Opening)
@@ -198,7 +192,7 @@ void ArcadeScreen::ShowCard(const Game& game)
 // The most frequent ones come first.
 void ArcadeScreen::ShowMaterials(const Game& game)
 {
-    const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+    const ArcadeRewardSetMeta* rewards = GetMetaTables()->FindRewardSet(game.row->mode.Get());
     int shown = 0;
     for (int i = 0; rewards && i < Materials; ++i)
     {
@@ -237,7 +231,7 @@ void ArcadeScreen::OpenNewGame(Game& game)
 {
     if (game.card != Card::New || Screens().IsOpenOrPending(PopupReward))
         return;
-    const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+    const ArcadeRewardSetMeta* rewards = GetMetaTables()->FindRewardSet(game.row->mode.Get());
     PlayerProfile& profile = *GetProfile();
     profile.wallet.Add(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
     profile.arcade.SetClaimTime(game.row->mode.Get(), game.start);
