@@ -241,9 +241,7 @@ void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
 {
     constexpr int WholeScoreOfEvents = 100000;
     const MetaTables& tables = *GetMetaTables();
-    const ArcadeGameModeMeta* row = tables.FindArcadeGameMode(&gameMode);
-    const ArcadeRewardSetMeta* rewards =
-        row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
+    const ArcadeRewardSetMeta* rewards = tables.FindRewardSet(&gameMode);
     int wholeScore = gameMode.score.maxScore;
     const DefEvent* event = request.isMiniEvent ? profile.seasons.GetCurrent() : nullptr;
     if (const auto* own = event ? tables.FindRewardSet(event->endlessRewardSetId) : nullptr)
