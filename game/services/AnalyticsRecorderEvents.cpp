@@ -336,8 +336,8 @@ void AnalyticsRecorder::SendStartRun()
     const PlayerProfile& profile = *GetProfile();
     AnalyticsEvent event("start_run");
     event.Add("available_core", profile.jetpacks.CanBuyNext())
-        .Add("available_health", profile.jetpacks.CanAffordHealthUpgrade())
-        .Add("available_attack", profile.jetpacks.CanAffordCannonUpgrade())
+        .Add("available_health", profile.jetpacks.GetHealthUpgrade().hasCoins)
+        .Add("available_attack", profile.jetpacks.GetCannonUpgrade().hasCoins)
         .Add("available_powerup", profile.powerups.CanUpgradeAny())
         .Add("available_garage", profile.wowMoments.CanUpgradeAny())
         .Add("current_energy", profile.energy.Get())

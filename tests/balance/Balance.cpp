@@ -166,15 +166,11 @@ int SpendEverything()
     for (;; ++bought)
     {
         const int health = jetpacks.GetHealthLevel(), attack = jetpacks.GetCannonLevel();
-        const int level = std::min(health, attack);
-        if (level >= JetpackProgress::LevelsPerJetpack - 1)
-            return bought;
         const bool isHealth = health <= attack;
-        const JetpackMeta::Level& costs = *GetMetaTables()->FindJetpack(jetpacks.GetSelected())->GetLevel(level);
-        const int cost = isHealth ? costs.healthCost : costs.attackCost;
-        if (profile.wallet.Get(Currency::Coins) < cost)
+        const Upgrade upgrade = isHealth ? jetpacks.GetHealthUpgrade() : jetpacks.GetCannonUpgrade();
+        if (!upgrade.IsAffordable())
             return bought;
-        profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
+        profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::JetpackUpgrade);
         jetpacks.SetUpgradeLevels(health + isHealth, attack + !isHealth);
     }
 }

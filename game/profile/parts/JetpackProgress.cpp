@@ -17,12 +17,6 @@ const JetpackMeta* GetNext(int purchased)
     return size_t(purchased) < jetpacks.GetCount() ? GetMetaTables()->FindJetpack(&jetpacks[size_t(purchased)])
                                                    : nullptr;
 }
-
-const JetpackMeta::Level* GetLevel(const DefJetpack* jetpack, int level)
-{
-    const JetpackMeta* row = GetMetaTables()->FindJetpack(jetpack);
-    return row ? row->GetLevel(level) : nullptr;
-}
 }
 
 void JetpackProgress::ListFields(ProfileFields<JetpackProgress>& fields)
@@ -94,6 +88,20 @@ void JetpackProgress::SetUpgradeLevels(int newHealth, int newCannon)
     cannon = newCannon;
 }
 
+Upgrade JetpackProgress::GetHealthUpgrade() const { return GetUpgrade(health, &JetpackMeta::Level::healthCost); }
+Upgrade JetpackProgress::GetCannonUpgrade() const { return GetUpgrade(cannon, &JetpackMeta::Level::attackCost); }
+
+Upgrade JetpackProgress::GetUpgrade(int level, int JetpackMeta::Level::*cost) const
+{
+    const JetpackMeta* row = GetMetaTables()->FindJetpack(GetSelected());
+    const JetpackMeta::Level* costs = row ? row->GetLevel(level) : nullptr;
+    const int price = costs ? costs->*cost : 0;
+    return {.level = level,
+            .highest = LevelsPerJetpack - 1,
+            .price = price,
+            .hasCoins = wallet->Get(Currency::Coins) >= price};
+}
+
 int JetpackProgress::GetNextPrice() const
 {
     const JetpackMeta* next = GetNext(purchased);
@@ -106,18 +114,6 @@ int JetpackProgress::GetNextKudos() const
     return next ? next->kudosNeeded : 0;
 }
 
-bool JetpackProgress::CanAffordHealthUpgrade() const
-{
-    const JetpackMeta::Level* level = GetLevel(GetSelected(), health);
-    return level && wallet->Get(Currency::Coins) >= level->healthCost;
-}
-
-bool JetpackProgress::CanAffordCannonUpgrade() const
-{
-    const JetpackMeta::Level* level = GetLevel(GetSelected(), cannon);
-    return level && wallet->Get(Currency::Coins) >= level->attackCost;
-}
-
 bool JetpackProgress::CanBuyNext() const
 {
     return purchased < unlocked && GetNext(purchased) && wallet->Get(Currency::HC) >= GetNextPrice();
@@ -125,8 +121,7 @@ bool JetpackProgress::CanBuyNext() const
 
 bool JetpackProgress::HasAffordableAction() const
 {
-    constexpr int LastLevel = LevelsPerJetpack - 1;
-    return (health < LastLevel && CanAffordHealthUpgrade()) || (cannon < LastLevel && CanAffordCannonUpgrade()) ||
+    return GetHealthUpgrade().IsAffordable() || GetCannonUpgrade().IsAffordable() ||
            (CanBuyNext() && GetKudos() >= GetNextKudos());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/defs/DefJetpack.h"
+#include "game/profile/parts/Upgrade.h"
 #include "game/profile/parts/Wallet.h"
 
 namespace Tavrel
@@ -31,16 +32,17 @@ public:
     int GetRecord() const { return std::max(int(kudos), formerRecord); } // outlasts prestige
     void RaiseKudos(int value) { kudos = std::max(int(kudos), value); }
 
+    Upgrade GetHealthUpgrade() const;
+    Upgrade GetCannonUpgrade() const;
     int GetNextPrice() const; // in gems
     int GetNextKudos() const;
-    bool CanAffordHealthUpgrade() const;
-    bool CanAffordCannonUpgrade() const;
     bool CanBuyNext() const;
     bool HasAffordableAction() const;
 
     void BeginPrestige();
 
 private:
+    Upgrade GetUpgrade(int level, int JetpackMeta::Level::*cost) const;
     void MergeUpgrades(const JetpackProgress& other, const MergeTerms& terms);
 
     Neighbour<const Wallet> wallet;

@@ -8,16 +8,17 @@
 
 namespace Tavrel
 {
-// What the next level of a power-up, a ride or a badge costs, and how much of that the player has
+// What the next level of a power-up, a ride, a badge or a jetpack's stat costs, and how much of that the player has
 struct Upgrade
 {
     bool IsOwned() const { return level >= 0; }
-    bool IsHighest() const { return level >= MaxUpgradeLevel; }
+    bool IsHighest() const { return level >= highest; }
     bool HasParts() const { return parts >= partsNeeded; }
     bool IsAffordable() const { return IsOwned() && !IsHighest() && HasParts() && hasCoins; }
 
     int level = -1; // from 0; -1 if the player doesn't own it
-    int parts = 0;  // cards of a power-up, blueprints for a ride, or kinds of material for a badge
+    int highest = MaxUpgradeLevel;
+    int parts = 0; // cards of a power-up, blueprints for a ride, or kinds of material for a badge
     int partsNeeded = 0;
     int price = 0; // in coins
     bool hasCoins = false;

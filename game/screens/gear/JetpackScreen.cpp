@@ -99,22 +99,20 @@ void JetpackScreen::ShowInfo()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.jetpacks.GetSelected();
-    const JetpackMeta* meta = GetMetaTables()->FindJetpack(jetpack);
-    if (!jetpack || !meta)
+    if (!jetpack || !GetMetaTables()->FindJetpack(jetpack))
         return;
     const auto [health, attack] =
         isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // ignore the new jetpack while the old one is still shown
     layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(jetpack->name);
-    const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
-    ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0,
+    ShowStat("stat_health", health, profile.jetpacks.GetHealthUpgrade(),
              [jetpack](int level) { return GetShownHealth(*jetpack, level); });
-    ShowStat("stat_attack", attack, attackRow ? attackRow->attackCost : 0,
+    ShowStat("stat_attack", attack, profile.jetpacks.GetCannonUpgrade(),
              [jetpack](int level) { return GetShownAttack(*jetpack, level); });
 }
 
-void JetpackScreen::ShowStat(const char* name, int level, int cost, const StatValues& values)
+void JetpackScreen::ShowStat(const char* name, int level, const Upgrade& upgrade, const StatValues& values)
 {
     const Element stat = layout[name];
     const auto inPercent = [](int slots) {
@@ -129,11 +127,11 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost, const StatVa
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
     if (!isFilling)
-        stat["upgrade_cost_value"].SetText(FormatThousands(cost));
-    stat.FireTrigger(isFilling                                           ? "upgrade_filling"
-                     : level >= LastLevel                                ? "upgrade_max"
-                     : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
-                                                                         : "upgrade_disable");
+        stat["upgrade_cost_value"].SetText(FormatThousands(upgrade.price));
+    stat.FireTrigger(isFilling             ? "upgrade_filling"
+                     : upgrade.IsHighest() ? "upgrade_max"
+                     : upgrade.hasCoins    ? "upgrade_enable"
+                                           : "upgrade_disable");
     stat["button_upgrade"].SetUserData(name);
 }
 
@@ -208,7 +206,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
             return (this->*step)();
 
     if (event.Is("upgrade_pressed") || event.Is("upgrade_pressed_locked"))
-        Upgrade(event.inheritedUserData);
+        BuyUpgrade(event.inheritedUserData);
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
@@ -240,27 +238,23 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     }
 }
 
-void JetpackScreen::Upgrade(const AsciiString& stat)
+void JetpackScreen::BuyUpgrade(const AsciiString& stat)
 {
     PlayerProfile& profile = *GetProfile();
     const bool isHealth = stat == "stat_health";
     if (isBusy || (!isHealth && stat != "stat_attack"))
         return;
-    Levels levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
-    int& level = isHealth ? levels.health : levels.attack;
-    const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected());
-    const JetpackMeta::Level* row = meta ? meta->GetLevel(level) : nullptr;
-    if (!row || level >= LastLevel)
+    const Upgrade upgrade = isHealth ? profile.jetpacks.GetHealthUpgrade() : profile.jetpacks.GetCannonUpgrade();
+    if (upgrade.IsHighest())
         return;
-    const int cost = isHealth ? row->healthCost : row->attackCost;
-    if (cost > profile.wallet.Get(Currency::Coins))
-        return ShowMissingCoins("POWERUP_MESSAGE_COINS", cost);
+    if (!upgrade.hasCoins)
+        return ShowMissingCoins("POWERUP_MESSAGE_COINS", upgrade.price);
 
-    ++level;
-    profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
+    profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::JetpackUpgrade);
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     const bool wasTooWeak = lab && !DescribeRequirement(*lab).IsEmpty();
-    profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
+    profile.jetpacks.SetUpgradeLevels(profile.jetpacks.GetHealthLevel() + isHealth,
+                                      profile.jetpacks.GetCannonLevel() + !isHealth);
     profile.prompts.upgradeReminderPlays = 0; // he hasn't forgotten his gear
     if (wasTooWeak && DescribeRequirement(*lab).IsEmpty())
         Screens().ShowMessage(Format(GetGameText("LAB_READY", {}), GetGameText(lab->bossName)));

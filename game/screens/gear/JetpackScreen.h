@@ -12,6 +12,7 @@ namespace Tavrel
 class ComponentVisual;
 class DefJetpack;
 struct JetpackMeta;
+struct Upgrade;
 
 // What players see. Attack is shown ten times as high as it is, so that each upgrade can be seen.
 int GetShownHealth(const DefJetpack& jetpack, int level);
@@ -53,11 +54,11 @@ private:
 
     void Refresh();
     void ShowInfo();
-    void ShowStat(const char* name, int level, int cost, const StatValues& values);
+    void ShowStat(const char* name, int level, const Upgrade& upgrade, const StatValues& values);
     void FillList();
     void FillPage(const Element& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
 
-    void Upgrade(const AsciiString& stat);
+    void BuyUpgrade(const AsciiString& stat);
     void ShowNewJetpack();
     void FillSlot();
     void ShowStatsInMenu(int healthLevel = -1, int attackLevel = -1);
