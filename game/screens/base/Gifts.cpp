@@ -52,9 +52,9 @@ std::vector<Reward> ListLooks(const LookReward& looks)
 std::vector<Reward> ListPresents(const LookReward& looks)
 {
     std::vector<Reward> rewards = ListLooks(looks);
-    if (std::all_of(rewards.begin(), rewards.end(), IsOwned))
-        rewards = {GetCoinsInsteadOf(rewards)};
-    return rewards;
+    const Reward coins = GetCoinsInsteadOf(rewards);
+    std::erase_if(rewards, IsOwned);
+    return rewards.empty() ? std::vector{coins} : rewards;
 }
 
 Reward GetCoinsInsteadOf(const std::vector<Reward>& owned)

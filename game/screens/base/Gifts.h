@@ -14,6 +14,6 @@ bool GiveRewards(std::span<const Reward> rewards, RewardSource source);
 void TakeReward(const Reward& reward, RewardSource source); // gives it without showing it
 
 std::vector<Reward> ListLooks(const LookReward& looks);    // each of them as a reward
-std::vector<Reward> ListPresents(const LookReward& looks); // the same, or coins for those who have them all
+std::vector<Reward> ListPresents(const LookReward& looks); // those that the player lacks, or else coins
 Reward GetCoinsInsteadOf(const std::vector<Reward>& owned);
 }

@@ -78,6 +78,7 @@ void BossRushScreen::ShowRound(int round)
     }
 }
 
+// With a picture of what it brings. Players who have it all get coins.
 void BossRushScreen::ShowGift(int round)
 {
     const Element button = layout[Format("button_reward_{0}", round + 1)];
@@ -85,6 +86,10 @@ void BossRushScreen::ShowGift(int round)
     const bool isReady = GetProfile()->bossRush.IsRewardAvailable(round);
     button.SetUserData(isReady ? Format("{0}", round) : AsciiString());
     button.FireTrigger(isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled");
+    const LookReward& looks = GetDefs<DefBossRushBoss>().rewards[size_t(round)];
+    const std::vector<Reward> contents = isClaimed ? ListLooks(looks) : ListPresents(looks);
+    if (!contents.empty())
+        button["reward_icon"].SetPicture(DescribeReward(contents.front()).icon);
 }
 
 // The time only counts once all bosses are beaten.

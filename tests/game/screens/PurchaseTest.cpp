@@ -78,7 +78,7 @@ constexpr Purchase Purchases[] = {
     {CanvasGarage, "button_wow", PopupGarageUpgrade, "buy", CountRideLevels, 1},
     {CanvasFactory, "plate", PopupFactoryUpgrade, "button_buy", CountBuildingLevels, 1},
     {CanvasStickers, "slot_3", NoScreen, "button_buy", CountStickers, 1},
-    {CanvasBossRush, nullptr, NoScreen, "button_reward_1", CountBundles, 1},
+    {CanvasBossRush, nullptr, NoScreen, "gift", CountBundles, 1},
     {CanvasArcade, nullptr, NoScreen, "button_claim", CountClaimedGames, 430},
 };
 }
