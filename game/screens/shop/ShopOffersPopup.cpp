@@ -100,7 +100,7 @@ void ShopOffersPopup::ShowPrice(const Element& where, const ShopItemMeta& offer)
 {
     if (offer.currency != ShopCurrency::HC)
         return where["buy_cost_value"].SetText("-");
-    where["buy_cost_value"].SetTextByKey("SHOP_BUY_FOR_GEMS", FormatThousands(int(offer.price)));
+    where["buy_cost_value"].SetText(Format(GetGameText("SHOP_BUY_FOR_GEMS", "{0}"), FormatThousands(int(offer.price))));
     if (GetProfile()->wallet.Get(Currency::HC) < int(offer.price))
         where.FireTrigger("price_locked");
 }
