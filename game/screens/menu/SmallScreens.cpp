@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// The end of the story. A tap leads home, where the next flight waits.
+// The end of the story. A tap leads back to the map.
 class EndgamePopup final : public ScreenBase
 {
 public:
