@@ -123,6 +123,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
     Write("json/achievements.json", R"({"achievements": [{"id": "flier", "type": "play_gacha", "record": 5}]})");
     Write("json/effects.json", R"({"effects": [{"id": "glow", "elements": [{"type": "overlay"}]}]})");
+    Write("json/labs.json", R"({"hero": "mitten"})");
     Write("json/wave.json", "{}");
     Write("csv/ads.csv", "SHOP,\n1,\"2\n");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
@@ -134,6 +135,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/entities.json:3: "glover", enemy_tags, guid: "glovv" names nothing)",
                                  R"(json/entities.json:4: "glover", guid: another record has the same)",
                                  R"(json/entities.json:4: entities: a record has no id)",
+                                 R"(json/entities.json:5: "mitten": the hero needs a behavior of the type "hero")",
                                  R"(json/sprites.json:2: "idel": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/sprites.json:3: "ilde": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/behaviors.json:2: "mitten", tasks "wait", value: isn't a number)",

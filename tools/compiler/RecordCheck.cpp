@@ -6,6 +6,7 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/DefLab.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTaskSettings.h"
@@ -151,6 +152,13 @@ void CheckPictures(Job& job, const std::string& path, const JsonPlaces& places)
                                                     : !HasPicture(job, "", text.value))
             job.Error(path, text.line, Format("{0}: there is no picture \"{1}\"", text.key, text.value));
     }
+}
+
+void CheckHero(Job& job, const SourceReading& reading)
+{
+    const DefEntity* hero = GetDefs<DefLab>().hero.Get();
+    if (hero && !(hero->behavior && hero->behavior->hero))
+        ReportRecord(job, reading, *hero, "the hero needs a behavior of the type \"hero\"");
 }
 
 void CheckAlbums(Job& job, const SourceReading& reading)

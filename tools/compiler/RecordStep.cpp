@@ -120,6 +120,7 @@ void CompileRecords(Job& job)
         job.Error(std::string(fault.file.View()), fault.line, fault.text);
     if (isWhole)
     {
+        CheckHero(job, reading);
         CheckAlbums(job, reading);
         CheckSounds(job, reading);
         CheckOverlays(job, reading);
@@ -127,6 +128,6 @@ void CompileRecords(Job& job)
     }
 }
 
-const RegisterStep step({.name = "records", .version = 3, .groupOf = TakeRecords, .compile = CompileRecords});
+const RegisterStep step({.name = "records", .version = 4, .groupOf = TakeRecords, .compile = CompileRecords});
 }
 }
