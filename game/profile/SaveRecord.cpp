@@ -65,11 +65,7 @@ bool SaveFile(const AsciiString& name, json_t* file)
 {
     json_object_set_new(file, "checksum", json_integer(GetChecksum(json_object_get(file, "user_profile"))));
     if (MayReplaceSave(name) && SaveJson(name, file))
-    {
-        if (SaveTroubles* troubles = SaveTroubles::GetInstance())
-            troubles->EndNotSaved();
         return true;
-    }
     Log("{0}: the game can't be saved; is the disk full?", name);
     ReportSaveTrouble(SaveTrouble::Kind::NotSaved);
     return false;
@@ -78,9 +74,9 @@ bool SaveFile(const AsciiString& name, json_t* file)
 class SaveTask final : public PoolTask
 {
 public:
-    // With an upload, the save is encoded for the cloud, too.
-    SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<std::atomic<bool>> hasFailed,
-             std::shared_ptr<FileBytes> upload)
+    // With an upload, the save is encoded for the cloud, too. Backups have neither of the last two.
+    SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<std::atomic<bool>> hasFailed = nullptr,
+             std::shared_ptr<FileBytes> upload = nullptr)
         : name(std::move(name)), file(std::move(file)), hasFailed(std::move(hasFailed)), upload(std::move(upload))
     {
     }
@@ -89,7 +85,12 @@ public:
 private:
     void Run() override
     {
-        *hasFailed = !SaveFile(name, file.get());
+        const bool isSaved = SaveFile(name, file.get());
+        if (!hasFailed) // a backup
+            return;
+        *hasFailed = !isSaved;
+        if (SaveTroubles* troubles = SaveTroubles::GetInstance(); troubles && isSaved)
+            troubles->EndNotSaved();
         if (upload)
             *upload = EncodeCloudData(WriteJson(file.get()).View());
     }
@@ -238,8 +239,6 @@ void SaveRecord::FinishSaving()
         writing->Wait();
 }
 
-bool SaveRecord::Write(int toSlot) { return SaveFile(GetProfileFileName(toSlot), MakeFile().get()); }
-
 JsonPtr SaveRecord::MakeFile()
 {
     saveGuid = Guid::Generate();
@@ -272,8 +271,7 @@ bool SaveRecord::Read(const AsciiString& file)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
         if (sparing)
             sparing->Wait();
-        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), std::make_shared<std::atomic<bool>>(),
-                                      nullptr);
+        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document));
         GetWorkerPool().Submit(sparing);
     }
     return true;

@@ -37,9 +37,8 @@ public:
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
 
     bool IsSaved() const { return !isSaveRequested && !IsWriting() && !*hasWriteFailed; }
-    void FinishSaving();    // waits for requested saves; call it before the program ends or another game is loaded
-    void FinishUpload();    // as FinishSaving, but the cloud gets the game, too, if it answers soon
-    bool Write(int toSlot); // right now, on this thread
+    void FinishSaving(); // waits for requested saves; call it before the program ends or another game is loaded
+    void FinishUpload(); // as FinishSaving, but the cloud gets the game, too, if it answers soon
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
     int GetSlot() const { return slot; } // the slot that it was loaded from
 

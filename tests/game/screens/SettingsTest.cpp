@@ -12,6 +12,7 @@
 #include "game/gameplay/skeleton/ComponentSpine.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveSlots.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "tests/support/MenuScript.h"
 
@@ -198,7 +199,15 @@ TEST(Settings, ClaimNoSaveThatFailed)
     Play({{0, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("be written")); }},
           {1, [] { Screens().Close(PopupInfo); }},
           {40, [] { Screens().Open(PopupSettings); }},
-          {80, [] { SendEvent(PopupSettings, "quit_pressed"); }},
+          {80,
+           []
+           {
+               SaveJson(GetProfileFileName(1), ParseJson(R"({"user_profile": {}})", "").get());
+               PlayerProfile other;
+               other.Load(1, false);
+               other.FinishSaving(); // its backup can be written
+               SendEvent(PopupSettings, "quit_pressed");
+           }},
           {120, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("be written")); }}},
          std::move(run));
 }
