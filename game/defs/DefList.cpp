@@ -92,10 +92,9 @@ void DefListBase::Read(JsonSerializer& json, const char* key)
 
 void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
 {
-    const DefReading::RecordScope scope(
-        reading); // the serialiser needs it until its end, to name the record of unread keys
+    const DefReading::RecordScope scope(reading); // outlives the serialiser, which names the record of unread keys
     JsonSerializer json(item, JsonSerializer::Mode::Read, &reading);
-    json.Find("_def_id"); // the record's number where the file was written
+    json.Unused({"_def_id"}); // the record's number where the file was written
     const json_t* text = json.Find("guid");
     const Guid guid = reading.MakeGuid(item, kind);
     if (!guid.IsValid())
