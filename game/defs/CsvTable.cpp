@@ -27,9 +27,9 @@ std::vector<AsciiString> Split(std::string_view line, char separator, bool hasQu
     return cells;
 }
 
-constexpr std::string_view ChecksumTitle = ",checksum ";
+constexpr std::string_view ChecksumTitle = "\rchecksum "; // cells end at a carriage return
 
-AsciiString MakeChecksumCell(std::string_view rows) { return Format("{0}{1}", ChecksumTitle, HashName(rows)); }
+AsciiString MakeChecksum(std::string_view rows) { return Format("{0}{1}", ChecksumTitle, HashName(rows)); }
 }
 
 CsvTable::CsvTable(std::string_view text, char headerSeparator)
@@ -79,13 +79,13 @@ int CsvTable::CountRows(CsvCell cell) const
 std::string AddChecksum(std::string table)
 {
     const size_t end = std::min(table.find('\n'), table.size());
-    return table.insert(end, MakeChecksumCell(std::string_view(table).substr(end)).View());
+    return table.insert(end, MakeChecksum(std::string_view(table).substr(end)).View());
 }
 
 bool HasWrongChecksum(std::string_view table)
 {
     const size_t end = std::min(table.find('\n'), table.size());
     const std::string_view header = table.substr(0, end);
-    return header.find(ChecksumTitle) != header.npos && !header.ends_with(MakeChecksumCell(table.substr(end)).View());
+    return header.find(ChecksumTitle) != header.npos && !header.ends_with(MakeChecksum(table.substr(end)).View());
 }
 }

@@ -37,6 +37,7 @@ TEST(CsvTable, NoticesThatItIsDamaged)
                                            {"A,B\n1,2\n", false}}) // one that wasn't compiled here
         EXPECT_EQ(HasWrongChecksum(table), isDamaged) << table;
     EXPECT_EQ(CsvTable(whole).GetText({1, 1}), "4");
+    EXPECT_EQ(CsvTable(whole).GetColumnCount(), 2);
 }
 
 TEST(MetaTables, UsesTheNearestEntryBeyondTheEnds)
