@@ -32,6 +32,7 @@ struct RunResults
     int kudosGoal = 0;
     int kudosBest = 0; // including this run
     int kudosPreviousBest = 0;
+    int bossHealth = 0; // percent that the laboratory's boss had left; 0 if he was beaten or never came
     bool isLabCompleted = false;
     bool isNextLabUnlocked = false;
     bool areAllLabsCompleted = false;

@@ -6,6 +6,7 @@
 #include "game/defs/DefTag.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/waves/BossRush.h"
@@ -138,6 +139,8 @@ void RunSettlement::ComputeLabRun()
         results.lab = lab;
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
+    if (const GameEntity* boss = world.GetWaves().GetBoss())
+        results.bossHealth = RoundUp(100 * boss->GetHealth() / std::max(boss->GetMaxHealth(), 1.0f));
     const bool isReached = lab == GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     results.kudosPreviousBest = lab ? profile.story.GetBestPoints(*lab) : 0;
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
