@@ -185,8 +185,10 @@ void ResultsScreen::FillWay()
         layout.FireTrigger(lab->isBoss ? "enable_boss" : "enable_custom");
         layout["icon_custom"].SetPicture(lab->bossIcon);
         layout["lab_requirement"].SetText(results.isLabCompleted ? AsciiString() : DescribeRequirement(*lab));
-        layout["title_story"].SetTextByKey(results.isLabCompleted ? "RESULTS_BOSS_BEATEN" : "RESULTS_STORY",
-                                           GetGameText(lab->bossName));
+        layout["title_story"].SetTextByKey(results.isLabCompleted   ? "RESULTS_BOSS_BEATEN"
+                                           : results.bossHealth > 0 ? "RESULTS_BOSS_LEFT"
+                                                                    : "RESULTS_STORY",
+                                           GetGameText(lab->bossName), results.bossHealth);
     }
     if (const DefHeroSkin* skin = GetProfile()->wardrobe.ResolveHeroSkin())
         layout["skin_head"].SetPicture(skin->GetHead());

@@ -3,7 +3,10 @@
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
@@ -35,6 +38,14 @@ void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, Sc
     TakeRewards(script, 400, 1100);
     Play(script);
 }
+
+void ExpectTitle(const char* title)
+{
+    const auto* found =
+        GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(CanvasResults, "title_story"));
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->text, title);
+}
 }
 
 TEST(Results, LeadToTheMenuAfterADefeat) { LeaveResults({}, DefAppCommand::EndReason::Die, CanvasMain); }
@@ -51,16 +62,30 @@ TEST(Results, NameTheBossOfAnEarlierLaboratory)
         request.lab = labs.GetStoryLab(1);
         GameplayController::GetInstance()->StartRun(request);
     };
-    const auto checkTitle = []
-    {
-        const auto* title =
-            GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(CanvasResults, "title_story"));
-        ASSERT_TRUE(title);
-        EXPECT_EQ(title->text, "Tantrunk is beaten!");
-    };
     Play({{0, flyAgain},
           {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Win); }},
-          {320, checkTitle}});
+          {320, [] { ExpectTitle("Tantrunk is beaten!"); }}});
+}
+
+TEST(Results, TellHowMuchHealthTheBossHadLeft)
+{
+    const auto meetBoss = []
+    {
+        WaveDirector& waves = GameplayController::GetInstance()->GetWorld()->GetWaves();
+        waves.AbortWave();
+        waves.Queue({.wave = GetDefs<DefLab>().GetStoryLab(0)->bossWave, .kind = WavesType::Shoot, .isBoss = true});
+    };
+    const auto fall = []
+    {
+        GameEntity* boss = GameplayController::GetInstance()->GetWorld()->GetWaves().GetBoss();
+        ASSERT_TRUE(boss);
+        boss->SetHealth(boss->GetMaxHealth() / 4);
+        GameplayController::GetInstance()->End(DefAppCommand::EndReason::Die);
+    };
+    Play({{0, [] { GameplayController::GetInstance()->StartRun({}); }},
+          {300, meetBoss},
+          {600, fall},
+          {720, [] { ExpectTitle("Belchior had 25% health left"); }}});
 }
 
 TEST(Results, CelebrateNoRecordsInABeatenLaboratory)
