@@ -12,30 +12,6 @@ namespace
 {
 AsciiString GetDecimalMark() { return GetGameText("DECIMAL_MARK", "."); }
 
-AsciiString Shorten(int number, bool keepsZeros)
-{
-    const int64_t amount = std::abs(int64_t(number));
-    if (amount < 1000)
-        return Format("{0}", number);
-
-    const bool isMillions = amount >= 1'000'000;
-    const int64_t unit = isMillions ? 1'000'000 : 1000;
-    std::string decimals;
-    int64_t rest = amount % unit;
-    for (int64_t whole = amount / unit; whole < 100; whole *= 10) // the more digits here, the fewer behind the point
-    {
-        rest *= 10;
-        decimals += char('0' + rest / unit);
-        rest %= unit;
-    }
-    if (!keepsZeros)
-        decimals = decimals.substr(0, decimals.find('0'));
-    AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
-    if (!decimals.empty())
-        text += (GetDecimalMark() + decimals).View();
-    return text + (isMillions ? "M" : "K");
-}
-
 constexpr int64_t Minute = 60;
 constexpr int64_t Hour = 60 * Minute;
 constexpr int64_t Day = 24 * Hour;
@@ -62,8 +38,28 @@ AsciiString FillForm(int64_t seconds, bool isInEnglish)
 }
 }
 
-AsciiString FormatShortNumber(int number) { return Shorten(number, false); }
-AsciiString FormatShortCount(int number, int end) { return Shorten(number, number != end); }
+AsciiString FormatShortNumber(int number)
+{
+    const int64_t amount = std::abs(int64_t(number));
+    if (amount < 1000)
+        return Format("{0}", number);
+
+    const bool isMillions = amount >= 1'000'000;
+    const int64_t unit = isMillions ? 1'000'000 : 1000;
+    std::string decimals;
+    int64_t rest = amount % unit;
+    for (int64_t whole = amount / unit; whole < 100; whole *= 10) // the more digits here, the fewer behind the point
+    {
+        rest *= 10;
+        decimals += char('0' + rest / unit);
+        rest %= unit;
+    }
+    decimals = decimals.substr(0, decimals.find('0'));
+    AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
+    if (!decimals.empty())
+        text += (GetDecimalMark() + decimals).View();
+    return text + (isMillions ? "M" : "K");
+}
 
 AsciiString FormatTenths(float number)
 {

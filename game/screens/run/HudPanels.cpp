@@ -149,7 +149,7 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     if (const int points = std::clamp(int(counted), 0, goal); shown.points.Set(points))
     {
         layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"].SetTextByKey(
-            "KUDOS_HUD", FormatShortCount(points, goal), FormatShortNumber(goal));
+            "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
     const float progress = GetPart(float(counted), float(goal));
@@ -273,10 +273,9 @@ void HudPanels::ShowMiddle(GameplayWorld& world, float seconds)
 {
     constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
     constexpr float Margin = 10;                      // so that it doesn't flicker
+    constexpr float Narrow = 0.2f; // from the middle of the display to a hero beside the clock or the boss's health
     constexpr float Pale = 0.35f;
     constexpr float FadeTime = 0.15f;
-
-    constexpr float Narrow = 0.2f; // from the middle of the display to a hero beside the clock or the boss's health
 
     auto* strip = Screens().Find<MissionPanel>();
     const bool hasStrip = strip && strip->IsInUpperRow();

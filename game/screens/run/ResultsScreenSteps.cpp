@@ -93,7 +93,7 @@ void ResultsScreen::UpdateScore(float seconds)
     const int shown = countTime >= duration ? score : int(value);
     if (shown != std::exchange(shownScore, shown))
     {
-        GetPanel()["results_kudos"].SetText(kind == Kind::Story ? FormatShortCount(shown, score) : FormatScore(shown));
+        GetPanel()["results_kudos"].SetText(FormatScore(shown));
         if (kind == Kind::Story && goal > 0)
             layout["points_fill"].SetAnimationTime("points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
     }

@@ -20,8 +20,6 @@ TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
                                 {1234567890, "1234M"},
                                 {-1234, "-1.23K"}})
         EXPECT_EQ(FormatShortNumber(number), text);
-    EXPECT_EQ(FormatShortCount(1200, 1500), "1.20K") << "doesn't change its width while it counts";
-    EXPECT_EQ(FormatShortCount(1500, 1500), "1.5K");
 }
 
 TEST(NumberFormat, KeepsTwoUnitsOfTimes)
