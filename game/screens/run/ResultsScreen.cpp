@@ -100,7 +100,7 @@ Element ResultsScreen::GetPanel() const { return layout[Looks[size_t(kind)].pane
 
 AsciiString ResultsScreen::FormatScore(int value) const
 {
-    return kind == Kind::Story || kind == Kind::BossRush ? FormatShortNumber(value) : FormatThousands(value);
+    return kind == Kind::Story ? FormatShortNumber(value) : FormatThousands(value);
 }
 
 void ResultsScreen::Fill()
