@@ -140,7 +140,7 @@ void GameplayWorld::NoteMotion(int steps)
         sprite->motion.Note(sprite->figure.position, steps);
 }
 
-// One step. While a screen effect stops time, only effects are updated.
+// One step. While time stands still, only effects are updated.
 void GameplayWorld::Step(float seconds)
 {
     time += seconds;
