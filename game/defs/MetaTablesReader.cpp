@@ -4,6 +4,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefPowerup.h"
+#include "game/defs/DefShopItem.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
@@ -484,11 +485,17 @@ void Reader::ReadShopItems()
         const auto currency = section.Name<ShopCurrency>(2, row, "is nothing to pay with");
         if (size_t(category) >= tables.shop.size() || int(currency) == NamesOf<ShopCurrency>.unknown)
             continue;
+        CheckId(section, 0, row, section.Text(0, row), KindOf<DefShopItem>);
+        if (tables.FindShopItem(section.Text(0, row)))
+            section.AddFault(0, row, "has two rows");
+        const float price = currency == ShopCurrency::HC ? float(section.Int(3, row)) : section.Float(3, row);
+        if (price == 0 && currency != ShopCurrency::Ad)
+            section.AddFault(3, row, "isn't a price"); // it would cost nothing
         tables.shop[size_t(category)].push_back({section.Text(0, row),
                                                  section.Text(4, row),
                                                  category,
                                                  currency,
-                                                 section.Float(3, row),
+                                                 price,
                                                  section.Float(6, row),
                                                  section.Float(8, row),
                                                  section.Int(9, row),
@@ -505,7 +512,10 @@ void Reader::ReadOffers()
         const auto offer = std::find_if(offers.begin(), offers.end(),
                                         [&](const ShopItemMeta& item) { return item.id == section.Text(0, row); });
         if (offer == offers.end())
+        {
+            section.AddFault(0, row, "is none of the offers in SHOP");
             continue;
+        }
         for (int kind = 0; kind < 4; ++kind)
             if (const float amount = section.Float(1 + kind, row); amount > 0)
                 offer->contents.push_back({OfferContent::Kind(kind), amount, {}});
