@@ -47,6 +47,12 @@ void DefKindRecord::BindKind(JsonSerializer& json, const BehaviorKinds& kinds)
         json.GetReading()->AddFault("type", Format("\"{0}\" is none of its values", name));
 }
 
+void DefKindRecord::StopForWrongSettings() const
+{
+    Log("\"{0}\" is registered without the settings that its code reads", kind ? kind->name : std::string_view());
+    std::abort();
+}
+
 // Files may keep the settings of other kinds.
 void DefKindRecord::BindSettings(JsonSerializer& json, const BehaviorKinds& kinds)
 {

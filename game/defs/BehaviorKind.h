@@ -54,14 +54,16 @@ public:
     const BehaviorKind* GetKind() const { return kind; } // null if its file has none
 
     template <typename T>
-    const T& Get() const // the settings
+    const T& Get() const // the settings; they must be those that the kind was registered with
     {
-        return static_cast<const T&>(*settings);
+        if (const T* found = Find<T>())
+            return *found;
+        StopForWrongSettings();
     }
     template <typename T>
     const T* Find() const // null if its kind has other settings
     {
-        return kind && kind->makeSettings == MakeSettings<T> ? &Get<T>() : nullptr;
+        return kind && kind->makeSettings == MakeSettings<T> ? static_cast<const T*>(settings.get()) : nullptr;
     }
 
 protected:
@@ -69,6 +71,8 @@ protected:
     void BindSettings(JsonSerializer& json, const BehaviorKinds& kinds);
 
 private:
+    [[noreturn]] void StopForWrongSettings() const;
+
     const BehaviorKind* kind = nullptr;
     std::unique_ptr<KindSettings> settings; // null if the kind has none
 };
