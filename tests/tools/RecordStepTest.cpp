@@ -106,8 +106,9 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
         {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge",
          "enemy_tags": [{"guid": "glovv"}]},
         {"id": "glover"}, {"show_health_bar": false},
-        {"id": "mitten", "sprite": {"def": "mitten"}, "behavior": "mitten"}]})");
-    Write("json/sprites.json", R"({"sprites": [{"id": "mitten", "filename_skel": "skeletons/mitten",
+        {"id": "mitten", "sprite": {"def": "mitten", "default_anim": "idl"}, "behavior": "mitten"}]})");
+    Write("json/sprites.json",
+          R"({"sprites": [{"id": "mitten", "filename": "skeletons/miten", "filename_skel": "skeletons/mitten",
         "animations": [{"id": "idle"}, {"id": "idel"},
         {"guid": "00000000-0000-0000-0000-00000000000a", "id": "ilde"}]}]})");
     Write("json/behaviors.json", R"({"behaviors": [{"id": "mitten", "type": "custom", "tasks": [
@@ -127,7 +128,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/wave.json", "{}");
     Write("csv/ads.csv", "SHOP,\n1,\"2\n");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
-                          "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,-5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
+                          "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,-5,,offer,1,,30,1,crate,90,0,0,0,,moon\n"
+                          "crate,,hc,,,offer,1,,30,1,crat,90,0,0,0,,\n");
     const CompiledRecords records(folder);
     for (const char* expected : {R"(json/entities.json:2: "glover", health: "smal" names nothing)",
                                  R"(json/entities.json:2: "glover", sped: nothing here reads this key)",
@@ -136,6 +138,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/entities.json:4: "glover", guid: another record has the same)",
                                  R"(json/entities.json:4: entities: a record has no id)",
                                  R"(json/entities.json:5: "mitten": the hero needs a behavior of the type "hero")",
+                                 R"(json/entities.json:5: "mitten": the figure of "mitten" has no animation "idl")",
+                                 R"(json/sprites.json:1: "mitten": there is no skeletons/miten.skeleton)",
                                  R"(json/sprites.json:2: "idel": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/sprites.json:3: "ilde": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/behaviors.json:2: "mitten", tasks "wait", value: isn't a number)",
@@ -152,6 +156,10 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(csv/ads.csv:2: a quotation mark isn't closed)",
                                  R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
                                  R"(csv/shop.csv: SHOP, cell D4: "-5" is less than 0)",
+                                 R"(csv/shop.csv: SHOP, cell A4: "crate" names no record of json/shop_items.json)",
+                                 R"(csv/shop.csv: SHOP, cell A5: "crate" has two rows)",
+                                 R"(csv/shop.csv: SHOP, cell D5: "" isn't a price)",
+                                 R"(csv/shop.csv: OFFER, cell K5: "crat" is none of the offers in SHOP)",
                                  R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
     for (const char* harmless : {"core_skin", "flier"})

@@ -103,6 +103,11 @@ std::vector<std::unique_ptr<SvgDocument>> ReadDrawings(Job& job, const DrawnPart
     std::vector<std::unique_ptr<SvgDocument>> documents;
     for (const std::string& path : parts.drawings)
     {
+        if (!job.Exists(path))
+        {
+            job.Error(job.GetSource(), 0, "there is no " + path);
+            continue;
+        }
         TiXmlDocument xml;
         if (!ReadXml(job, path, xml))
             continue;
@@ -127,7 +132,7 @@ std::vector<Picture> DrawAll(Job& job, const DrawnParts& parts)
                 node = document->FindElement(std::string_view(name));
         if (node)
             pictures.push_back(Trim(Draw(*node, name, parts)));
-        else
+        else if (documents.size() == parts.drawings.size()) // or it may be in one that can't be read
             job.Error(place.file, place.line, "no drawing has a part \"" + name + '"');
     }
     return pictures;

@@ -71,14 +71,17 @@ private:
 
 void CheckSprite(Job& job, const SourceReading& reading, Figures& figures, const DefSprite& sprite)
 {
+    const auto checkFile = [&](const AsciiString& name, const char* made) // a .skeleton makes both files
+    {
+        if (!job.Exists(name.CString() + std::string(".skeleton")) && !job.Exists(name.CString() + std::string(made)))
+            ReportRecord(job, reading, sprite, Format("there is no {0}.skeleton", name));
+    };
+    checkFile(sprite.filenameSkel, ".skel");
+    if (sprite.filename != sprite.filenameSkel)
+        checkFile(sprite.filename, ".atlas");
     const Figures::Figure* figure = figures.Find(sprite);
     if (!figure)
-    {
-        const std::string path = sprite.filenameSkel.CString();
-        if (!job.Exists(path + ".skeleton") && !job.Exists(path + ".skel"))
-            ReportRecord(job, reading, sprite, Format("there is no {0}.skeleton", sprite.filenameSkel));
         return;
-    }
     std::string_view skins = sprite.skin.View(); // several can be combined: "wenna+woolly"
     while (!skins.empty())
     {
@@ -93,7 +96,7 @@ void CheckSprite(Job& job, const SourceReading& reading, Figures& figures, const
 }
 
 // Behaviours play animations of the figures of all entities that share them.
-void CheckBehavior(Job& job, const SourceReading& reading, const DefEntity& entity, const Figures::Figure& figure)
+void CheckEntity(Job& job, const SourceReading& reading, const DefEntity& entity, const Figures::Figure& figure)
 {
     const auto check = [&](const DefRecord& place, const AsciiString& animation)
     {
@@ -101,6 +104,9 @@ void CheckBehavior(Job& job, const SourceReading& reading, const DefEntity& enti
             ReportRecord(job, reading, place,
                          Format("the figure of \"{0}\" has no animation \"{1}\"", entity.GetId(), animation));
     };
+    check(entity, entity.sprite.defaultAnim);
+    if (!entity.behavior)
+        return;
     const auto checkActions = [&](const DefList<DefAction>& actions)
     {
         for (const DefAction& action : actions)
@@ -229,8 +235,7 @@ void CheckAnimations(Job& job, const SourceReading& reading)
     for (const DefSprite& sprite : GetDefs<DefSprite>())
         CheckSprite(job, reading, figures, sprite);
     for (const DefEntity& entity : GetDefs<DefEntity>())
-        if (const Figures::Figure* figure = entity.sprite.sprite ? figures.Find(*entity.sprite.sprite) : nullptr;
-            figure && entity.behavior)
-            CheckBehavior(job, reading, entity, *figure);
+        if (const Figures::Figure* figure = entity.sprite.sprite ? figures.Find(*entity.sprite.sprite) : nullptr)
+            CheckEntity(job, reading, entity, *figure);
 }
 }
