@@ -128,6 +128,7 @@ void CompileRecords(Job& job)
     }
 }
 
-const RegisterStep step({.name = "records", .version = 4, .groupOf = TakeRecords, .compile = CompileRecords});
+const RegisterStep
+    step({.name = "records", .version = GetProgramVersion(), .groupOf = TakeRecords, .compile = CompileRecords});
 }
 }

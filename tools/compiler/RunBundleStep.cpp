@@ -84,7 +84,7 @@ void WriteRunBundles(Job& job)
 }
 
 const RegisterStep step({.name = "bundles of runs",
-                         .version = 4,
+                         .version = GetProgramVersion(),
                          .stage = AfterRecords,
                          .groupOf = [](const std::string& path)
                          { return path.starts_with("json/") && path.ends_with(".json") ? "runs" : std::string(); },

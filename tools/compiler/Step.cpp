@@ -1,5 +1,8 @@
 #include "tools/compiler/Step.h"
 
+#include <chrono>
+#include <cstdint>
+
 namespace Tavrel::ContentCompiler
 {
 namespace
@@ -14,6 +17,13 @@ std::vector<Step>& Steps()
 RegisterStep::RegisterStep(Step step) { Steps().push_back(std::move(step)); }
 
 const std::vector<Step>& GetSteps() { return Steps(); }
+
+int GetProgramVersion()
+{
+    std::error_code ignored;
+    const auto time = std::filesystem::last_write_time("/proc/self/exe", ignored).time_since_epoch();
+    return int(std::chrono::duration_cast<std::chrono::seconds>(time).count() & INT32_MAX);
+}
 
 std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder)
 {

@@ -30,6 +30,9 @@ struct RegisterStep
 
 const std::vector<Step>& GetSteps();
 
+// Differs after each build: the version of steps that check sources with the game's own classes.
+int GetProgramVersion();
+
 // A groupOf for files with this extension, each by itself; in a folder, or anywhere
 std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder = "");
 std::string WithExtension(const std::string& path, std::string_view extension); // "a/b.svg" becomes "a/b.tex"
