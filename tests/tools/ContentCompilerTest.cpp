@@ -216,12 +216,17 @@ TEST_F(ContentCompiler, ReportsFilesThatTheGameCannotShowOrPlay)
     Write("sound/a.ogg", "RIFF");
     Write("art/a.gltf", R"({"buffers": [{"uri": "a.bin", "byteLength": 8}], "images": [{"uri": "../a.png"}]})");
     Write("shaders/a.metal", "float4 shade(\n;");
+    Write("json/soundcues.json", R"({"soundcues": [{"id": "tap"}]})");
+    Write("ui/screens/Shop.xml", "<screen><event name='OnFirstUpdate'>\n<command name='GameSound'>"
+                                 "<parameter value='tap'/></command>\n<command name='GameSound'>"
+                                 "<parameter value='tapp'/></command></event></screen>");
     const std::string output = Compile();
-    for (const char* message :
-         {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
-          "a.ogg: it isn't an Ogg file", "a.gltf: there is no art/a.bin", "a.gltf: ../a.png must be", "a.metal:2: "})
+    for (const char* message : {"a.svg:2: ", "a.svg:3: ", "a.svg:4: ", "b.particles:3: no drawing has a part \"spark\"",
+                                "a.ogg: it isn't an Ogg file", "a.gltf: there is no art/a.bin",
+                                "a.gltf: ../a.png must be", "a.metal:2: ", "Shop.xml:3: there is no sound \"tapp\""})
         EXPECT_THAT(output, HasSubstr(message));
-    EXPECT_THAT(output, testing::Not(HasSubstr("a.svg:5: ")));
+    for (const char* harmless : {"a.svg:5: ", "Shop.xml:2: "})
+        EXPECT_THAT(output, testing::Not(HasSubstr(harmless)));
 }
 
 TEST_F(ContentCompiler, KeepsTheOldFileWhileItsSourceHasAMistake)

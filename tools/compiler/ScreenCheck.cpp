@@ -13,6 +13,8 @@
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/InputCodes.h"
 #include "engine/ui/text/TextAlignment.h"
+#include "game/defs/JsonFiles.h"
+#include "tools/compiler/JsonPlaces.h"
 #include "tools/compiler/PictureFiles.h"
 
 #include <algorithm>
@@ -381,6 +383,21 @@ bool ScreenCheck::IsTextKey(const std::string& key)
     return textKeys.contains(key);
 }
 
+bool ScreenCheck::IsSound(const std::string& cue)
+{
+    constexpr const char* File = "json/soundcues.json";
+    if (sounds.empty() && job.Exists(File))
+    {
+        const std::string text = job.ReadText(File);
+        const JsonPtr file(json_loadb(text.data(), text.size(), 0, nullptr));
+        const JsonPlaces places(text, file.get());
+        for (const JsonPlaces::Text& each : places.GetTexts())
+            if (each.key == "id")
+                sounds.insert(each.value);
+    }
+    return sounds.empty() || sounds.contains(cue); // the records' own step reports a file that can't be read
+}
+
 void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)
 {
     CheckElement(element, "event");
@@ -399,6 +416,9 @@ void ScreenCheck::CheckCommand(const TiXmlElement& element)
     for (const TiXmlElement& parameter : Children(element))
     {
         CheckElement(parameter, "parameter");
+        const AsciiString sound = name == "GameSound" ? GetAttribute(parameter, "value") : AsciiString();
+        if (!sound.IsEmpty() && !IsSound(sound.CString()))
+            Report(parameter, Format("there is no sound \"{0}\"", sound));
         ++count;
     }
     if (name.IsEmpty())

@@ -37,6 +37,7 @@ private:
     void CheckTextKey(const ComponentValues::Subject& subject, const SkuDefinition& sku);
     bool IsPicture(const std::string& atlas, const std::string& texture);
     bool IsTextKey(const std::string& key);
+    bool IsSound(const std::string& cue);
     void CheckEvent(const TiXmlElement& element, const Component& component);
     void CheckCommand(const TiXmlElement& element);
     void CheckCall(const TiXmlElement& element, const AsciiString& name, int count);
@@ -46,6 +47,7 @@ private:
     const VelloUIProjectConfiguration& project;
     ComponentValues values;
     std::set<std::string> textKeys;                               // of the project's tables; read with the first lookup
+    std::set<std::string> sounds;                                 // the same for the cues of records
     std::map<std::pair<std::string, std::string>, bool> pictures; // results of earlier lookups, by atlas and texture
     std::set<std::pair<int, std::string>> told;                   // so that several SKUs don't repeat a message
 };
