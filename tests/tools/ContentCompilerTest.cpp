@@ -199,7 +199,8 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
     EXPECT_THAT(Compile(), HasSubstr("texts.csv:2: ONE has a quotation mark"));
     // The other languages may lack a whole text, but not what the game puts into it.
     Write("stringtables/texts.csv", "KEY,en,de\nONE,{0} coins,\nTWO,{0} coins,M\xC3\xBCnzen\n");
-    EXPECT_THAT(Compile(), HasSubstr("texts.csv:3: TWO: "));
+    EXPECT_THAT(Compile(), testing::AllOf(HasSubstr("texts.csv:2: ONE isn't translated into \"de\""),
+                                          HasSubstr("texts.csv:3: TWO: ")));
     Write("stringtables/texts.csv", "KEY,en\nONE,caf\xE9 au lait\n");
     EXPECT_THAT(Compile(), HasSubstr("texts.csv:2: this isn't UTF-8"));
     Write("notes.doc", "");

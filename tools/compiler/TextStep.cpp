@@ -1,8 +1,9 @@
 #include "engine/core/Csv.h"
-#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/ui/files/StringTableWriter.h"
 #include "tools/compiler/Step.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Tavrel::ContentCompiler
@@ -31,11 +32,29 @@ void CheckPlaceholders(Job& job, const std::vector<CsvRow>& table)
                                  *wanted.rbegin()));
 }
 
+// The game shows such texts in the first language, so that one can translate them later. This isn't an error.
+void TellWhatIsNotTranslated(const Job& job, const std::vector<CsvRow>& table)
+{
+    for (size_t language = 2; !table.empty() && language < table[0].cells.size(); ++language)
+    {
+        const auto lacks = [language](const CsvRow& row)
+        { return row.cells.size() > 1 && (row.cells.size() <= language || row.cells[language].empty()); };
+        if (const auto first = std::ranges::find_if(table, lacks); first != table.end())
+        {
+            const auto others = std::ranges::count_if(table, lacks) - 1;
+            Log("{0}:{1}: {2} isn't translated into \"{3}\"{4}", job.GetSource(), first->line, first->cells[0],
+                table[0].cells[language], others > 0 ? Format(", nor are {0} other texts", others) : AsciiString());
+        }
+    }
+}
+
 // "stringtables/NAME.csv" becomes "stringtables/NAME_header.str" and a file for each language.
 void CompileTexts(Job& job)
 {
     const std::string text = job.ReadText(job.GetSource());
-    CheckPlaceholders(job, ParseCsv(text));
+    const std::vector<CsvRow> rows = ParseCsv(text);
+    CheckPlaceholders(job, rows);
+    TellWhatIsNotTranslated(job, rows);
     const StringTableFiles table = WriteStringTable(text);
     for (const AsciiString& problem : table.problems)
     {
