@@ -30,7 +30,11 @@ constexpr const char* Cues = R"({"soundcues": [
                  "categories": [{"category": "00000000-0000-0000-0000-0000000000a1", "volume": 0.2}]}},
     {"guid": "00000000-0000-0000-0000-000000000005", "id": "far", "positional": true, "min_distance": 100,
      "max_distance": 200, "play_ignored_when_out_of_view": true,
-     "parts": [{"variations": [{"sample": "jetpack_loop"}]}]}]})";
+     "parts": [{"variations": [{"sample": "jetpack_loop"}]}]},
+    {"guid": "00000000-0000-0000-0000-000000000006", "id": "sequence",
+     "parts": [{"guid": "00000000-0000-0000-0000-0000000000c1"},
+               {"guid": "00000000-0000-0000-0000-0000000000c2",
+                "delayed_by_part": "00000000-0000-0000-0000-0000000000c1"}]}]})";
 
 constexpr const char* Tracks = R"({"musictracks": [
     {"guid": "00000000-0000-0000-0000-0000000000b1", "id": "menu", "music": "menu", "fade_out_duration": 1},
@@ -100,6 +104,14 @@ TEST_F(GameSoundManagerTest, LimitsHowOftenACuePlays)
     Sound().StopAllSounds(true);
     EXPECT_TRUE(Sound().FindSound(single));
     EXPECT_FALSE(Sound().FindSound(second));
+}
+
+TEST_F(GameSoundManagerTest, APartPlaysAfterTheOneThatDelaysIt)
+{
+    const int sequence = Sound().PlaySound("sequence");
+    EXPECT_TRUE(Sound().FindSound(sequence));
+    Advance(0.5f); // its parts are silent, so they end at once
+    EXPECT_FALSE(Sound().FindSound(sequence));
 }
 
 TEST_F(GameSoundManagerTest, StoppedCuesFadeOutAndPlayTheirEnd)

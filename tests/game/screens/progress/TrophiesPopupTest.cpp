@@ -1,5 +1,6 @@
 #include "game/screens/progress/TrophiesPopup.h"
 
+#include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
@@ -16,6 +17,18 @@ std::string GetShownTrophy()
         GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(PopupTrophies, "trophy_name"));
     return name ? name->GetText() : "no such element";
 }
+}
+
+TEST(TrophiesPopup, FillsItsTwoShelves)
+{
+    Play({{0, [] { Screens().Open(PopupTrophies); }},
+          {10, []
+           {
+               const Component* shelves = ScreenFlow::GetInstance().FindElement(PopupTrophies, "swipie_trophies_row");
+               const auto* columns = GameCore::Cast<ComponentSwipie>(shelves);
+               ASSERT_TRUE(columns);
+               EXPECT_EQ(columns->numPages, (int(GetDefs<DefTrophy>().GetCount()) + 1) / 2);
+           }}});
 }
 
 TEST(TrophiesPopup, ShowsTheFirstThatIsWonOrTheOneThatIsAskedFor)
