@@ -124,7 +124,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/albums.json", R"({"albums": [{"id": "zoo", "pages": [{"id": "a", "sticker_slots": [{}, {}]}]}]})");
     Write("json/achievements.json", R"({"achievements": [{"id": "flier", "type": "play_gacha", "record": 5}]})");
     Write("json/effects.json", R"({"effects": [{"id": "glow", "elements": [{"type": "overlay"}]}]})");
-    Write("json/labs.json", R"({"hero": "mitten"})");
+    Write("json/labs.json", R"({"hero": "mitten", "powerup_entity": "mitten"})");
+    Write("json/powerups.json", R"({"powerups": [{"id": "fog", "description": "Hides you"}, {"id": "step"}]})");
     Write("json/wave.json", "{}");
     Write("csv/ads.csv", "SHOP,\n1,\"2\n");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
@@ -144,6 +145,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(json/sprites.json:3: "ilde": skeletons/mitten.skeleton has no such animation)",
                                  R"(json/behaviors.json:2: "mitten", tasks "wait", value: isn't a number)",
                                  R"(json/behaviors.json:3: "warn": the figure of "mitten" has no animation "warnin")",
+                                 R"(json/powerups.json:1: "fog": the figure of "mitten" has no animation of this name)",
                                  R"(json/healths.json:1: "small", amount: isn't a number)",
                                  R"(json/healths.json:2: "large", amount: can't be below 0)",
                                  R"(json/jetpacks.json:2: name: there is no text "CANS_NAME")",
@@ -162,7 +164,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
                                  R"(csv/shop.csv: OFFER, cell K5: "crat" is none of the offers in SHOP)",
                                  R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
-    for (const char* harmless : {"core_skin", "flier"})
+    for (const char* harmless : {"core_skin", "flier", "\"step\""})
         EXPECT_THAT(records.GetErrors(), testing::Not(testing::Contains(testing::HasSubstr(harmless))));
 }
 

@@ -7,6 +7,7 @@
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefPowerup.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTaskSettings.h"
@@ -237,5 +238,13 @@ void CheckAnimations(Job& job, const SourceReading& reading)
     for (const DefEntity& entity : GetDefs<DefEntity>())
         if (const Figures::Figure* figure = entity.sprite.sprite ? figures.Find(*entity.sprite.sprite) : nullptr)
             CheckEntity(job, reading, entity, *figure);
+    // The bubble that brings a power-up shows which one it is.
+    const DefEntity* bubble = GetDefs<DefLab>().powerupEntity.Get();
+    const Figures::Figure* figure = bubble && bubble->sprite.sprite ? figures.Find(*bubble->sprite.sprite) : nullptr;
+    for (const DefPowerup& powerup : GetDefs<DefPowerup>())
+        if (figure && !powerup.description.IsEmpty() && // the others are steps of the hero's own weapon
+            !figure->animations.contains(powerup.GetId().CString()))
+            ReportRecord(job, reading, powerup,
+                         Format("the figure of \"{0}\" has no animation of this name", bubble->GetId()));
 }
 }
