@@ -188,7 +188,7 @@ void EndlessRotation::OnSpecialDefeated()
 int EndlessRotation::ComputeReward() const
 {
     const EndlessCurrencyMeta& meta = GetMetaTables()->currencyEndless;
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(world.GetLoadout().storyLab);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(world.GetLoadout().storyLab - 1); // the last one that was beaten
     const float whole = std::floor(meta.factor * float(GetMetaTables()->GetLabBase(lab)));
     const auto share = [](int count, int most) { return most > 0 ? float(std::min(count, most)) / float(most) : 0; };
     const int kills = world.GetScore().GetKills() - killsAtReward;

@@ -29,7 +29,7 @@ public:
     {
         const auto& settings = Get<PickItemSettings>();
         int amount = Read(settings.amount);
-        if (const DefLab* lab = GetPayingLab(); lab && Read(settings.appliesMultiplier))
+        if (const DefLab* lab = GetWorld().GetLab(); lab && Read(settings.appliesMultiplier))
             amount = RoundByChance(float(amount) * GetMetaTables()->GetLabFactor(lab));
         Take(settings.itemType, amount);
         if (MissionsService* missions = MissionsService::GetInstance())
@@ -37,14 +37,6 @@ public:
     }
 
 private:
-    // Endless runs change their laboratory by chance, but always pay like the best one that the player has reached.
-    const DefLab* GetPayingLab() const
-    {
-        const GameplayWorld& world = GetWorld();
-        return world.GetKind() == RunKind::Endless ? GetDefs<DefLab>().GetStoryLab(world.GetLoadout().storyLab)
-                                                   : world.GetLab();
-    }
-
     // Carries fractions over, so that 1.5 coins are 1.5 on average.
     static int RoundByChance(float amount) { return int(amount + Random::GetGlobal().NextBetween(0.0f, 0.9999f)); }
 
