@@ -36,9 +36,10 @@ using namespace Tavrel;
 namespace
 {
 const char* const Usage =
-    "quillmere_balance story PLAYER SEED                  the whole story, spending what it brings, and after a new\n"
-    "                                                     beginning the second laboratory\n"
-    "quillmere_balance days SEED                           sixty days of twenty minutes\n"
+    "quillmere_balance story PLAYER SEED [MODE]            the whole story, spending what it brings, and after a new\n"
+    "                                                      beginning the second laboratory; with MODE only until the\n"
+    "                                                      second boss, and in turn with it after the first one\n"
+    "quillmere_balance days SEED                            sixty days of twenty minutes\n"
     "quillmere_balance runs PLAYER SEED COUNT MODE JETPACK HEALTH ATTACK LABS [CARD | POWERUP]\n"
     "PLAYER is careful, average or clumsy. MODE is the number of a laboratory from 1, endless, rush, or a game in\n"
     "game_modes.json. JETPACK counts from 1, HEALTH and ATTACK from 0. LABS is how many laboratories are beaten.\n";
@@ -205,10 +206,18 @@ void BeginAnew()
     SpendEverything();
 }
 
-void PlayStory(const SimulatedPlayer::Skill& skill, int seed)
+void PlayStory(const SimulatedPlayer::Skill& skill, int seed, const std::string& otherMode)
 {
     std::optional<Report> report;
-    RunSeries series([&](int number) { return RunRequest{.seed = uint32_t(seed * 1000 + number + 1)}; });
+    bool isOther = false;
+    RunSeries series(
+        [&](int number)
+        {
+            isOther = !otherMode.empty() && !isOther && GetProfile()->story.labIndex > 0;
+            RunRequest request = isOther ? MakeRequest(otherMode) : RunRequest();
+            request.seed = uint32_t(seed * 1000 + number + 1);
+            return request;
+        });
     series.player.skill = skill;
     series.onStart = [] { GetProfile()->isOnboardingFinished = true; };
     series.onPlaying = [&] { (report ? *report : report.emplace()).Watch(); };
@@ -217,10 +226,11 @@ void PlayStory(const SimulatedPlayer::Skill& skill, int seed)
         for (int slot = 0; slot < 3; ++slot)
             MissionsService::GetInstance()->ClaimMission(slot);
         report->json["bought"] = SpendEverything();
+        report->json["mode"] = isOther ? otherMode : "story";
         report->Print(series.GetLast());
         report.reset();
         const StoryProgress& story = GetProfile()->story;
-        if (story.GetPrestige() > 0 && story.labIndex > 1)
+        if (story.labIndex > 1 && (story.GetPrestige() > 0 || !otherMode.empty()))
             FrameDriver::GetInstance().Stop();
         else if (story.IsPrestigeAvailable())
             BeginAnew();
@@ -280,7 +290,7 @@ int main(int count, char** arguments)
     const auto player = words.size() > 2 ? Players.find(words[1]) : Players.end();
     const auto number = [&](size_t index) { return std::atoi(words[index].c_str()); };
     if (player != Players.end() && words[0] == "story")
-        PlayStory(player->second, number(2));
+        PlayStory(player->second, number(2), words.size() > 3 ? words[3] : "");
     else if (player != Players.end() && words[0] == "runs" && words.size() >= 9)
         PlayRuns(player->second, number(2), number(3), words[4], {number(5), number(6), number(7), number(8)},
                  words.size() > 9 ? words[9] : "");

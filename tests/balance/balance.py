@@ -106,6 +106,12 @@ def start_modes(pool, options, modes):
     return jobs
 
 
+def start_newcomers(pool, options):
+    """Careers that fly endlessly, too, as soon as they can."""
+    seeds = range(options.seed, options.seed + options.count)
+    return [pool.submit(play, "story", "average", seed, "endless") for seed in seeds]
+
+
 def get_rate(runs, key):
     return 60 * sum(run[key] for run in runs) / sum(run["seconds"] for run in runs)
 
@@ -152,6 +158,7 @@ def count_new_levels(runs):
 def check(pool, options):
     stories = start_stories(pool, options, ["average", "clumsy"])
     recommended = list(start_recommended(pool, options))
+    newcomers = start_newcomers(pool, options)
     modes = start_modes(pool, options, MODES)
     days = [pool.submit(play, "days", seed) for seed in range(options.seed, options.seed + options.count)]
 
@@ -170,6 +177,10 @@ def check(pool, options):
     show("new levels after the first ten flights", mean(count_new_levels(runs[:10]) for runs in average_careers), 3, 6)
     for lab, job in enumerate(recommended, 1):
         show(f"% of runs won with what laboratory {lab} asks for", 100 * average(job.result(), "won"), 50, 90)
+    flights = [run for job in newcomers for run in job.result()]
+    for key, name in ("coins", "coins"), ("xp", "experience"):
+        endless, story = (get_rate([run for run in flights if run["mode"] == mode], key) for mode in ("endless", "story"))
+        show(f"{name} that endless flights pay newcomers a minute, times the story's", endless / story, 0.6, 1.2)
     paid = {place: job.result() for place, job in modes.items()}
     for owner in OWNERS:
         for key, name in ("coins", "coins"), ("xp", "experience"):

@@ -12,7 +12,7 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr float CoinsOfWay[] = {450, 1000, 1200, 1450}; // what simulated players collect in each laboratory
+constexpr float CoinsOfWay[] = {620, 1250, 1500, 1750}; // what simulated players collect in each laboratory
 constexpr int Never = 1 << 30;
 constexpr int LevelOfBadges = 7;
 }
