@@ -27,7 +27,8 @@ public:
     void Update(float seconds);
 
     Status GetStatus() const;
-    bool TakeHit(); // false for the last life
+    bool HasWon() const { return isOn && phase >= Phase::Won && !isLost; } // the player may still watch the end
+    bool TakeHit();                                                        // false for the last life
     int GetLives() const { return lives; }
     bool HasLifeBack() const { return hasLifeBack; } // for the last boss
     int GetDefeated() const { return defeated; }

@@ -136,7 +136,10 @@ void GameplayController::Leave()
     if (isClip || !IsRunning())
         return;
     const JetpackHero* hero = world->GetHeroController();
-    End(hero && hero->IsDead() ? EndReason::Die : EndReason::Quit);
+    const bool isWon =
+        world->GetOutcome() == RunOutcome::Won || world->GetWaves().GetBossRush().HasWon() || (hero && hero->HasWon());
+    const bool isLost = world->GetOutcome() != RunOutcome::Running || (hero && hero->IsDead());
+    End(isWon ? EndReason::Win : isLost ? EndReason::Die : EndReason::Quit);
 }
 
 Vector2 GameplayController::GetListener() const

@@ -32,7 +32,7 @@ public:
     bool IsStarting() const override { return phase == Phase::Loading; }
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
-    void Leave(); // the program ends: settles the run if the hero is down, otherwise quits it
+    void Leave(); // the program ends: settles the run if it is won or lost already, otherwise quits it
 
     Vector2 GetListener() const; // the hero's position, where sounds are heard from
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs

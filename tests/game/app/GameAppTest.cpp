@@ -9,6 +9,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
@@ -58,10 +59,17 @@ TEST(GameApp, RefusesToStartWithADamagedTable)
     }
 }
 
-// Who is out of health and doesn't want a refill may as well close the window as press the button.
+// Who is out of health and doesn't want a refill may as well close the window as press the button. Who has beaten the
+// last boss needn't watch how the hero flies off.
 TEST(GameApp, SettlesTheRunInWhichTheWindowIsClosed)
 {
-    for (const bool isDead : {true, false})
+    enum class State
+    {
+        Flying,
+        Dead,
+        Won
+    };
+    for (const State state : {State::Flying, State::Dead, State::Won})
     {
         GameRun run;
         int coins = 0;
@@ -78,11 +86,15 @@ TEST(GameApp, SettlesTheRunInWhichTheWindowIsClosed)
                      {
                          runs.GetWorld()->GetScore().AddCoins(1000);
                          GetProfile()->statistics.enemiesDefeated = 50;
-                         if (isDead)
+                         if (state == State::Dead)
                              runs.GetWorld()->GetHero()->SetHealth(0);
                      }
                      if (frame == FrameOfOpenMenu + 400)
-                         EXPECT_EQ(runs.GetWorld()->GetHeroController()->IsDead(), isDead);
+                     {
+                         EXPECT_EQ(runs.GetWorld()->GetHeroController()->IsDead(), state == State::Dead);
+                         if (state == State::Won)
+                             runs.GetWorld()->GetHeroController()->OnWaveCompleted(true);
+                     }
                  });
         run.Play(FrameOfLoadedProfile,
                  [&](int frame)
@@ -91,7 +103,8 @@ TEST(GameApp, SettlesTheRunInWhichTheWindowIsClosed)
                          return;
                      EXPECT_GE(GetProfile()->statistics.enemiesDefeated, 50);
                      const int more = GetProfile()->wallet.Get(Currency::Coins) - coins;
-                     EXPECT_EQ(more >= 1000, isDead) << more;
+                     EXPECT_EQ(more >= 1000, state != State::Flying) << more;
+                     EXPECT_EQ(GetProfile()->story.labIndex, int(state == State::Won));
                  });
     }
 }
