@@ -203,7 +203,7 @@ void JsonSerializer::Field(const char* key, float& value)
 void JsonSerializer::Field(const char* key, AsciiString& value)
 {
     if (!IsReading())
-        Add(key, json_stringn_nocheck(value.CString(), value.GetLength()));
+        Add(key, json_string(value.CString())); // ends at a NUL, and leaves out what isn't UTF-8: both spoil a file
     else if (const json_t* found = Find(key, Kind::Text); json_is_string(found))
         value = std::string_view(json_string_value(found), json_string_length(found));
 }
