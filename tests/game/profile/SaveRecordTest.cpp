@@ -126,6 +126,20 @@ TEST_F(SaveRecordTest, AFailedSaveIsTriedAgainUntilItWorks)
     EXPECT_TRUE(std::filesystem::exists(file));
 }
 
+TEST_F(SaveRecordTest, ADamagedTextDoesNotSpoilTheRest)
+{
+    for (const std::string_view account : {std::string_view("an\xff"), std::string_view("\0\0", 2)})
+    {
+        cloud->name = account;
+        PassTime(1);
+        const int coins = GetProfile()->wallet.Get(Currency::Coins);
+        GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
+        GetProfile()->RequestSave(true);
+        Start();
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + 70) << account;
+    }
+}
+
 TEST_F(SaveRecordTest, AnotherAccountWaitsUntilTheGameCanBePutAside)
 {
     cloud->name = "ana";
