@@ -121,9 +121,10 @@ TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
     EXPECT_THAT(bundle, testing::Not(HasSubstr("atlas_other")));
 
     // A copy of a prefab may only name another picture of the same atlas.
-    Write("ui/prefabs/dot.prefab",
-          "<component type='ComponentVisual'><component type='ComponentTexture' Id='picture'><property name='texture' "
-          "value='coin.tex'/><property name='textureAtlas' value='art/atlas_shop.atlas'/></component></component>");
+    Write("ui/prefabs/coin.prefab", "<component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
+                                    "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>");
+    Write("ui/prefabs/dot.prefab", "<component type='ComponentVisual'><component type='ComponentTexture' Id='picture' "
+                                   "prefab='coin'/></component>");
     for (const auto& [picture, result] : {std::pair{"gem", "Compiled"}, {"jem", "there is no picture \"jem.tex\" in"}})
     {
         Write("ui/screens/Door.xml", "<screen><component type='ComponentVisual' prefab='dot'><component "

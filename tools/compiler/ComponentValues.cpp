@@ -126,19 +126,25 @@ const TiXmlElement* ComponentValues::ReadRoot(const std::string& file)
 std::vector<const TiXmlElement*> ComponentValues::FindOriginals(const TiXmlElement& component)
 {
     std::vector<const TiXmlElement*> originals;
+    const auto addPrefabs = [&](const TiXmlElement* copy)
+    {
+        for (int i = 0; copy && i < DeepestStyle; ++i)
+        {
+            const AsciiString prefab = GetAttribute(*copy, "prefab");
+            copy = prefab.IsEmpty() ? nullptr : ReadRoot(Format("ui/prefabs/{0}.prefab", prefab).CString());
+            if (copy)
+                originals.push_back(copy);
+        }
+    };
     if (const TiXmlElement* parent = component.Parent() ? component.Parent()->ToElement() : nullptr)
         for (const TiXmlElement* whole : FindOriginals(*parent))
             for (const TiXmlElement& part : Children(*whole))
                 if (IsNamed(part, "component") && GetAttribute(part, "Id").EqualsNoCase(GetAttribute(component, "Id")))
+                {
                     originals.push_back(&part);
-    const TiXmlElement* copy = &component;
-    for (int i = 0; copy && i < DeepestStyle; ++i)
-    {
-        const AsciiString prefab = GetAttribute(*copy, "prefab");
-        copy = prefab.IsEmpty() ? nullptr : ReadRoot(Format("ui/prefabs/{0}.prefab", prefab).CString());
-        if (copy)
-            originals.push_back(copy);
-    }
+                    addPrefabs(&part);
+                }
+    addPrefabs(&component);
     return originals;
 }
 
