@@ -1,5 +1,4 @@
 #include "engine/audio/SoundBank.h"
-#include "engine/core/FileRoots.h"
 #include "engine/entity/DataSource.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentSwipie.h"
@@ -93,7 +92,12 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
     MinimisedWindow window;
     Rectangle former;
     Play({{1 - FrameOfOpenMenu,
-           [] { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "music", 9); }},
+           [music = run.GetDocuments().parent_path() / "bundle/music"]
+           {
+               using std::filesystem::copy_options;
+               copy(std::filesystem::path(PROJECT_FOLDER "/content/music"), music,
+                    copy_options::recursive | copy_options::overwrite_existing);
+           }},
           {0,
            [&]
            {
@@ -114,7 +118,6 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
           {100, [] {}}},
          std::move(run));
     GetAppEventHub().enteredBackground.Remove({&window, &MinimisedWindow::Listen});
-    FileSystem::GetInstance().Unmount("music");
     EXPECT_TRUE(window.wasHeard);
     Json::Value kept;
     std::ifstream(run.GetDocuments() / "TavrelUserDeviceSettings.json") >> kept;
