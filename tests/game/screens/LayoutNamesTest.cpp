@@ -137,7 +137,6 @@ TEST(LayoutNames, EventsAreAnswered)
     const Names unanswered{
         "waiting",            // pressed while something is loading; has no effect
         "reward_focus",       // lists follow the focus automatically
-        "go_pressed_locked",  // the popup shows what is missing
         "skip_video_pressed", // the game has no videos
         "video_full_game_pressed",
     };
