@@ -56,7 +56,6 @@ EFFECTS = [
     ("ui_select", -26, lambda: mix(bubble(700, 0.06), (0.06, bubble(1050, 0.08)))),
     ("ui_back", -27, lambda: mix(bubble(1050, 0.06, 0.8), (0.06, bubble(700, 0.09, 0.7)))),
     ("ui_open", -26.5, lambda: mix(0.8 * whoosh(0.28, 500, 3500, 10), (0.12, 0.5 * bubble(600, 0.1)))),
-    ("ui_close", -28, lambda: mix(0.8 * whoosh(0.22, 400, 2200, 11), (0.08, 0.4 * bubble(620, 0.08, 0.6)))),
     ("ui_denied", -25, lambda: phrase(bottle, "E4 Eb4", 0.13, 0.08)),
     ("ui_equip", -22.5, lambda: mix(cork(), (0.05, 0.6 * phrase(glass, "C5 G5", 0.07)))),
     ("ui_remove", -25, lambda: mix(0.8 * cork(), (0.05, 0.5 * phrase(marimba, "G5 C5", 0.07)))),
