@@ -66,7 +66,7 @@ inline void Tap(Tavrel::ScreenId screen, const char* element)
     Touch(App::TouchPhase::Ended, screen, element);
 }
 
-// The first visible button with this name, on any page, unless it is leaving
+// The first visible button with this name that takes touches, on any page
 inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::string_view name)
 {
     using namespace Tavrel;
