@@ -136,7 +136,6 @@ TEST(LayoutNames, EventsAreAnswered)
     const Names forAll{"close_pressed", "transition_finished"}; // handled by ScreenBase
     const Names unanswered{
         "waiting",            // pressed while something is loading; has no effect
-        "reward_focus",       // lists follow the focus automatically
         "skip_video_pressed", // the game has no videos
         "video_full_game_pressed",
     };
