@@ -55,6 +55,7 @@ protected:
     virtual void OnScreenOpened(ScreenId /*id*/) {}
     virtual bool CompleteRequests() { return true; } // adds what follows at once; false if that takes a frame more
     bool IsAboutToAppear(ScreenId canvas) const;     // with nothing over it
+    bool HasPendingLink() const { return !pendingLink.IsEmpty(); }
     virtual void OnPopupClosed() {}
     virtual ScreenId GetHomeScreen() const { return NoScreen; } // the end of the way back
     virtual bool IsLinkAllowed() const { return true; }

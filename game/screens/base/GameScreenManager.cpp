@@ -159,7 +159,8 @@ bool GameScreenManager::CompleteRequests()
     menu.CatchUp();
     if (commands.IsRunning())
         return isScriptHeld || !commands.IsBetweenCommands();
-    menu.OpenNextNotice();
+    if (!HasPendingLink()) // it would close the notice
+        menu.OpenNextNotice();
     return true;
 }
 
