@@ -1,6 +1,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/DefFactory.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
@@ -72,6 +73,20 @@ TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
                  default: break;
                  }
              });
+}
+
+// Otherwise the menu opens the rewards as often as the link closes them.
+TEST_F(GameServicesTest, ALinkOvertakesRewardsThatWaitBehindAMessage)
+{
+    Play({{0,
+           []
+           {
+               Screens().Open(PopupInfo);
+               RewardQueue& queue = *RewardQueue::GetInstance();
+               queue.AddReward(queue.AddBundle(RewardSource::Event), {RewardType::Gold, {}, 400});
+           }},
+          {60, [] { TavrelAppDelegate::sharedInstance()->openURL("quillmere://canvas_map"); }},
+          {120, [] { EXPECT_TRUE(Screens().IsOpenOrPending(CanvasMap)); }}});
 }
 
 TEST_F(GameServicesTest, ThePlayerKeepsHisGameWhenTheCloudLosesIt)
