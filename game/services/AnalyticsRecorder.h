@@ -117,6 +117,7 @@ private:
     using Counts = std::map<AsciiString, int>;
 
     void Send(const AnalyticsEvent& event);
+    void SendWithCurrencies(AnalyticsEvent& event); // and with the player's progress
     void SendRunDetails(const char* moment);
     void SendSkins(const AsciiString& event);
     void SetUserProperty(const char* name, const AsciiString& value);
@@ -128,7 +129,6 @@ private:
 
     // Parameters that many events share, in this order
     void AddProgress(AnalyticsEvent& event) const;
-    void AddCurrencies(AnalyticsEvent& event) const;
     void AddDifficulty(AnalyticsEvent& event) const;
     void AddKudos(AnalyticsEvent& event) const;
     std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }

@@ -87,7 +87,7 @@ void AnalyticsRecorder::AddProgress(AnalyticsEvent& event) const
         .Add("jetpack_num_purchased", profile.jetpacks.GetNumPurchased());
 }
 
-void AnalyticsRecorder::AddCurrencies(AnalyticsEvent& event) const
+void AnalyticsRecorder::SendWithCurrencies(AnalyticsEvent& event)
 {
     PlayerProfile& profile = *GetProfile();
     event.Add("current_coins", profile.wallet.Get(Currency::Coins))
@@ -96,6 +96,8 @@ void AnalyticsRecorder::AddCurrencies(AnalyticsEvent& event) const
         .Add("lifetime_coins", profile.wallet.GetLifetime(Currency::Coins).reality)
         .Add("lifetime_xp", profile.wallet.GetLifetime(Currency::XP).reality)
         .Add("lifetime_hc", profile.wallet.GetLifetime(Currency::HC).reality);
+    AddProgress(event);
+    Send(event);
 }
 
 void AnalyticsRecorder::AddDifficulty(AnalyticsEvent& event) const
@@ -147,9 +149,7 @@ void AnalyticsRecorder::SendTransaction(const Transaction& transaction)
     if (isMaterial)
         event.Add("material_type", AsciiString(transaction.currency));
     event.Add("amount", transaction.amount);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendPurchase(const AsciiString& product, std::string_view shopSource)
@@ -166,9 +166,7 @@ void AnalyticsRecorder::SendMissionClaimed(const MissionSlot& slot, DefMission::
         .Add("difficulty_mission", difficulty)
         .Add("runs_to_complete", slot.runsToComplete)
         .Add("runs_claim_forgotten", slot.runsClaimForgotten);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendMissionRefresh(const MissionSlot& slot, DefMission::Difficulty difficulty)
@@ -181,9 +179,7 @@ void AnalyticsRecorder::SendMissionRefresh(const MissionSlot& slot, DefMission::
         .Add("difficulty_mission", difficulty)
         .Add("state", AsciiString(States[std::min(size_t(slot.state), std::size(States) - 1)]))
         .Add("first_time", GetProfile()->missions.day < FirstDays);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendDailyReward(RewardType type, int amount)
@@ -193,9 +189,7 @@ void AnalyticsRecorder::SendDailyReward(RewardType type, int amount)
         .Add("reward_type", type)
         .Add("reward_amount", amount)
         .Add("times_until_claimed", GetProfile()->calendar.GetLogin().timesUntilClaimed);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendUnlocked(RewardType type, const AsciiString& id)
@@ -222,9 +216,7 @@ void AnalyticsRecorder::SendUnlocked(RewardType type, const AsciiString& id)
             event.Add("id", id);
         if (type == RewardType::Wow)
             event.Add("xp_level", GetProfile()->experience.GetLevel());
-        AddCurrencies(event);
-        AddProgress(event);
-        Send(event);
+        SendWithCurrencies(event);
     }
 }
 
@@ -235,27 +227,21 @@ void AnalyticsRecorder::SendPowerupUnlocked(const PowerupMeta& powerup)
         .Add("rarity", powerup.rarity)
         .Add("gacha_play_counter", GetProfile()->research.GetPlays() + 1)
         .Add("current_gacha_tokens", GetProfile()->research.GetTokens());
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendPowerupUpgrade(const PowerupMeta& powerup, int level)
 {
     AnalyticsEvent event("powerup_upgrade");
     event.Add("id", IdOf(powerup.powerup.Get())).Add("rarity", powerup.rarity).Add("new_level", level);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendUpgrade(const char* name, const AsciiString& id, int level)
 {
     AnalyticsEvent event(name);
     event.Add("id", id).Add("new_level", level);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendBuildingCollect(const AsciiString& id, int level, const AsciiString& quest,
@@ -263,9 +249,7 @@ void AnalyticsRecorder::SendBuildingCollect(const AsciiString& id, int level, co
 {
     AnalyticsEvent event("building_collect");
     event.Add("id", id).Add("level", level).Add("quest_id", quest).Add("storage_full", isStorageFull);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendQuestActivated(const AsciiString& quest)
@@ -288,9 +272,7 @@ void AnalyticsRecorder::SendPurchasedJetpack(int index)
 {
     AnalyticsEvent event("purchased_jetpack");
     event.Add("new_jetpack_id", IdOf(GetDefs<DefJetpack>().GetNearest(index)));
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendXpLevelUp(int level)
@@ -300,9 +282,7 @@ void AnalyticsRecorder::SendXpLevelUp(int level)
         .Add("num_runs_xp", GetProfile()->statistics.playedRaces - GetProfile()->statistics.racesAtXpLevelUp)
         .Add("reason", GetLevelUpReason(lastXpReason));
     GetProfile()->statistics.racesAtXpLevelUp = GetProfile()->statistics.playedRaces;
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendVideo(const VideoReward& reward, InterstitialPlacement placement)
@@ -315,18 +295,14 @@ void AnalyticsRecorder::SendVideo(const VideoReward& reward, InterstitialPlaceme
         .Add("tokens", reward.tokens)
         .Add("energy", reward.energy)
         .Add("placement", placement);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 void AnalyticsRecorder::SendInterstitial(InterstitialPlacement placement, bool isShown)
 {
     AnalyticsEvent event("interstitial_ad");
     event.Add("placement", placement).Add("success", isShown);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
 }
 
 // Runs
@@ -343,9 +319,7 @@ void AnalyticsRecorder::SendStartRun()
         .Add("current_energy", profile.energy.Get())
         .Add("current_gacha_tokens", profile.research.GetTokens());
     AddDifficulty(event);
-    AddCurrencies(event);
-    AddProgress(event);
-    Send(event);
+    SendWithCurrencies(event);
     runStart = profile.Now();
     SendRunDetails("start_run");
 }
