@@ -14,7 +14,7 @@ void EntityFilter::Bind(JsonSerializer& json)
 bool EntityFilter::Matches(const DefEntity& entity) const
 {
     return (entities.empty() && tags.empty()) ||
-           std::find(entities.begin(), entities.end(), &entity) != entities.end() || HasAnyTag(entity.entityTags, tags);
+           std::find(entities.begin(), entities.end(), &entity) != entities.end() || HasAny(entity.entityTags, tags);
 }
 
 void DefMission::Tier::Bind(JsonSerializer& json)

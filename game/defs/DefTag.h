@@ -40,11 +40,10 @@ private:
     std::array<std::unique_ptr<DefListBase>, 6> categories;
 };
 
-// Whether the lists have a tag in common.
+// Whether the lists have a tag, or a collision group, in common
 template <typename T>
-bool HasAnyTag(const std::vector<DefRef<T>>& tags, const std::vector<DefRef<T>>& wanted)
+bool HasAny(const std::vector<DefRef<T>>& tags, const std::vector<DefRef<T>>& wanted)
 {
-    return std::any_of(wanted.begin(), wanted.end(),
-                       [&](const auto& tag) { return std::find(tags.begin(), tags.end(), tag) != tags.end(); });
+    return std::find_first_of(tags.begin(), tags.end(), wanted.begin(), wanted.end()) != tags.end();
 }
 }

@@ -66,7 +66,7 @@ int DefUpgrade::GetLevelValue(int index) const
 
 bool DefUpgrade::MatchesTags(const DefEntity& entity) const
 {
-    return tagsFilter.empty() || HasAnyTag(entity.entityTags, tagsFilter);
+    return tagsFilter.empty() || HasAny(entity.entityTags, tagsFilter);
 }
 
 void DefUpgradesList::BindSettings(JsonSerializer& json)

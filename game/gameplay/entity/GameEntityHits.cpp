@@ -71,16 +71,9 @@ bool GameEntity::GetSolidSpan(float x, float& top, float& bottom) const
 
 namespace
 {
-bool Contains(const CollisionGroups& groups, const DefRef<DefCollisionGroup>& group)
-{
-    return std::find(groups.begin(), groups.end(), group) != groups.end();
-}
-
 bool IsHitBy(const CollisionGroups& own, const EntityDamage::Emit& emit)
 {
-    return emit.against.empty()
-               ? !own.empty()
-               : std::any_of(own.begin(), own.end(), [&](const auto& group) { return Contains(emit.against, group); });
+    return emit.against.empty() ? !own.empty() : HasAny(own, emit.against);
 }
 
 // Whether the attacker can hit any of the entity's boxes.
@@ -209,7 +202,8 @@ const EntityDamage::Emit* GameEntity::FindEmit(const GameEntity& attacker, const
         return nullptr;
     for (const auto& group : box && box->overwritesGroups ? box->ownGroups : definition->collision.own)
         for (const EntityDamage::Emit& emit : attacker.definition->damage.emits)
-            if (emit.against.empty() || Contains(emit.against, group))
+            if (emit.against.empty() ||
+                std::find(emit.against.begin(), emit.against.end(), group) != emit.against.end())
                 return &emit;
     return nullptr;
 }

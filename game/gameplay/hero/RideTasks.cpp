@@ -1,3 +1,4 @@
+#include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackFlight.h"
 #include "game/gameplay/hero/RideTask.h"
@@ -243,13 +244,11 @@ private:
     {
         if (groups.empty())
             return false;
-        const auto isWanted = [&groups](const DefRef<DefCollisionGroup>& group)
-        { return std::find(groups.begin(), groups.end(), group) != groups.end(); };
         for (const auto& other : GetWorld().GetEntities())
         {
             const DefEntity* const definition = other->GetDefinition();
             if (other.get() == &GetEntity() || !definition || !other->IsCollidable() ||
-                std::none_of(definition->collision.own.begin(), definition->collision.own.end(), isWanted))
+                !HasAny(definition->collision.own, groups))
                 continue;
             for (const PlacedBox& box : GetEntity().GetBoxes())
                 for (const PlacedBox& plateBox : other->GetBoxes())

@@ -130,7 +130,7 @@ void KillEntities(Controller& controller, const DefAction& action)
     if (settings.who != KillEntitiesAction::Who::Offspring)
         return;
     for (GameEntity* each : controller.GetEntity().GetOffspring())
-        if (!each->GetDefinition() || !HasAnyTag(each->GetDefinition()->entityTags, settings.excludedTags))
+        if (!each->GetDefinition() || !HasAny(each->GetDefinition()->entityTags, settings.excludedTags))
             each->Kill();
 }
 

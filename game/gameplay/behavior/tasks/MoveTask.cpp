@@ -1,5 +1,6 @@
 #include "engine/core/MathHelpers.h"
 #include "game/defs/DefMoveSettings.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -226,12 +227,7 @@ private:
         GameEntity* nearest = nullptr;
         float shortest = 0;
         const auto belongs = [&](const GameEntity& entity)
-        {
-            const auto& own = entity.GetDefinition() ? entity.GetDefinition()->collision.own : CollisionGroups();
-            return std::any_of(own.begin(), own.end(),
-                               [&](const auto& group)
-                               { return std::find(wanted.begin(), wanted.end(), group) != wanted.end(); });
-        };
+        { return entity.GetDefinition() && HasAny(entity.GetDefinition()->collision.own, wanted); };
         for (GameEntity* each : GetWorld().GetLists().Find(&wanted, belongs))
         {
             if (each == &GetEntity() || !each->IsAlive() || !IsAhead(each->GetPosition().x) ||

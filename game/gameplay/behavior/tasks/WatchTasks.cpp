@@ -1,4 +1,5 @@
 #include "game/defs/DefBehavior.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -8,13 +9,6 @@ namespace Tavrel
 {
 namespace
 {
-bool HasAny(const CollisionGroups& own, const CollisionGroups& wanted)
-{
-    return std::any_of(own.begin(), own.end(),
-                       [&](const auto& group)
-                       { return std::find(wanted.begin(), wanted.end(), group) != wanted.end(); });
-}
-
 // Reacts to collisions with other entities, one at a time. The entity's own "against" setting can restrict them.
 class CollisionCheckerTask final : public BehaviorTask
 {
