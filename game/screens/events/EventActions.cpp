@@ -7,6 +7,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/MissionText.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/LevelSections.h"
 
@@ -96,5 +97,22 @@ AsciiString DescribeAmount(const DefEventReward& reward)
 {
     const int amount = std::max({reward.coins, reward.hc, reward.gachaTokens});
     return amount > 0 ? FormatThousands(amount) : AsciiString();
+}
+
+void ShowEventMission(const Element& row, const DefEvent& event, int index)
+{
+    using State = SeasonMissionProgress::State;
+    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(&event, index);
+    row.FireTrigger(progress.state == State::Completed ? "set_mission_claim"
+                    : progress.state == State::Claimed ? "set_mission_done"
+                                                       : "set_mission_unfinished");
+    const DefSeasonMission* mission = event.GetDayMission(index);
+    if (!mission)
+        return;
+    const int target = mission->progressRequired;
+    const int done = std::clamp(progress.progress, 0, std::max(target, 0));
+    row["description"].SetText(DescribeMission(*mission));
+    row["value_missions"].SetText(Format("{0}/{1}", done, target));
+    row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
 }
 }

@@ -360,7 +360,6 @@ void EventsScreen::ShowMissions()
 void EventsScreen::FillMission(const Element& row, int index)
 {
     const DefSeasonMission* mission = event->GetDayMission(index);
-    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     row["button_mission"].SetUserData(Format("{0}", index));
     row.FireTrigger(event->uiTriggerSwipie);
     if (index >= openMissions)
@@ -371,20 +370,12 @@ void EventsScreen::FillMission(const Element& row, int index)
         const AsciiString description = mission ? DescribeMission(*mission) : AsciiString();
         return row["description"].SetText(GetGameText("EVENT_MISSION_LOCKED", description));
     }
-    row.FireTrigger(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
-                    : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
-                                                                              : "set_mission_unfinished");
-    if (mission)
-    {
-        const int target = mission->progressRequired;
-        const int done = std::clamp(progress.progress, 0, std::max(target, 0));
-        row["description"].SetText(DescribeMission(*mission));
-        row["value_missions"].SetText(Format("{0}/{1}", done, target));
-        row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
-        row["xp_value"].SetText(Format("{0}", PointsOfMission));
-        if (const Picture* picture = FindPicture(*mission))
-            row["mission_picture"].SetPicture(*picture);
-    }
+    ShowEventMission(row, *event, index);
+    if (!mission)
+        return;
+    row["xp_value"].SetText(Format("{0}", PointsOfMission));
+    if (const Picture* picture = FindPicture(*mission))
+        row["mission_picture"].SetPicture(*picture);
 }
 
 void EventsScreen::PressMission(int index)

@@ -130,27 +130,18 @@ void MiniEventsScreen::ShowMissions()
 
 void MiniEventsScreen::AddMission(int index)
 {
-    const DefSeasonMission* mission = event->GetDayMission(index);
-    if (!mission)
+    if (!event->GetDayMission(index))
         return;
     const DefEventReward& reward = event->rewards[size_t(index)];
-    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     const Element row = layout["swipie_missions"].AddPage();
-    const int target = mission->progressRequired;
-    const int done = std::clamp(progress.progress, 0, std::max(target, 0));
-    if (progress.state == SeasonMissionProgress::State::Completed)
+    if (GetProfile()->seasons.GetMission(event, index).state == SeasonMissionProgress::State::Completed)
         nextPresent = row["button_claim"];
     row.SetUserData(Format("{0}", index));
-    row["description"].SetText(DescribeMission(*mission));
-    row["value_missions"].SetText(Format("{0}/{1}", done, target));
-    row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
+    ShowEventMission(row, *event, index);
     for (const char* icon : {"reward_icon", "claim_icon"})
         row[icon].SetPicture(reward.icon);
     for (const char* value : {"value_currency", "claim_value"})
         row[value].SetText(DescribeAmount(reward));
-    row.FireTrigger(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
-                    : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
-                                                                              : "set_mission_unfinished");
 }
 
 void MiniEventsScreen::PressMission(int index)
