@@ -95,11 +95,13 @@ Upgrade JetpackProgress::GetUpgrade(int level, int JetpackMeta::Level::*cost) co
 {
     const JetpackMeta* row = GetMetaTables()->FindJetpack(GetSelected());
     const JetpackMeta::Level* costs = row ? row->GetLevel(level) : nullptr;
-    const int price = costs ? costs->*cost : 0;
-    return {.level = level,
-            .highest = LevelsPerJetpack - 1,
-            .price = price,
-            .hasCoins = wallet->Get(Currency::Coins) >= price};
+    Upgrade upgrade{.level = level, .highest = LevelsPerJetpack - 1};
+    if (costs)
+    {
+        upgrade.price = costs->*cost;
+        upgrade.hasCoins = wallet->Get(Currency::Coins) >= upgrade.price;
+    }
+    return upgrade;
 }
 
 int JetpackProgress::GetNextPrice() const
