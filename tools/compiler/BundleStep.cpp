@@ -53,6 +53,6 @@ void CheckBundle(Job& job)
         job.Write(job.GetSource(), job.Read(job.GetSource()));
 }
 
-const RegisterStep step({.name = "bundles", .groupOf = ByExtension(".xml", "bundles/"), .compile = CheckBundle});
+const RegisterStep step({.name = "bundles", .groupOf = ByExtension({".xml"}, "bundles/"), .compile = CheckBundle});
 }
 }

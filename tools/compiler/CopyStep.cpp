@@ -1,27 +1,17 @@
 #include "platform/gpu/shader/ShaderTranslator.h"
 #include "tools/compiler/Step.h"
 
-#include <algorithm>
-
 namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Files that the game reads unchanged
-constexpr std::string_view Extensions[] = {".anim", ".bin", ".binmodel", ".bmp",  ".dat", ".gltf",
-                                           ".mesh", ".msh", ".otf",      ".skel", ".ttf", ".txt"};
-
-std::string TakeOwn(const std::string& path)
-{
-    const bool isOwn =
-        std::any_of(std::begin(Extensions), std::end(Extensions),
-                    [&](std::string_view extension) { return AsciiString(path).EndsWithNoCase(extension); });
-    return isOwn ? path : std::string();
-}
-
 void Copy(Job& job) { job.Write(job.GetSource(), job.Read(job.GetSource())); }
 
-const RegisterStep step({.name = "copy", .groupOf = TakeOwn, .compile = Copy});
+// Files that the game reads unchanged
+const RegisterStep step({.name = "copy",
+                         .groupOf = ByExtension({".anim", ".bin", ".binmodel", ".bmp", ".dat", ".gltf", ".mesh", ".msh",
+                                                 ".otf", ".skel", ".ttf", ".txt"}),
+                         .compile = Copy});
 
 void CopySound(Job& job)
 {
@@ -31,7 +21,7 @@ void CopySound(Job& job)
         job.Error(job.GetSource(), 0, "it isn't an Ogg file");
 }
 
-const RegisterStep sounds({.name = "sounds", .groupOf = ByExtension(".ogg"), .compile = CopySound});
+const RegisterStep sounds({.name = "sounds", .groupOf = ByExtension({".ogg"}), .compile = CopySound});
 
 // The game translates shaders for the device on which it runs.
 void CopyShader(Job& job)
@@ -44,6 +34,6 @@ void CopyShader(Job& job)
         Copy(job);
 }
 
-const RegisterStep shaders({.name = "shaders", .groupOf = ByExtension(".metal"), .compile = CopyShader});
+const RegisterStep shaders({.name = "shaders", .groupOf = ByExtension({".metal"}), .compile = CopyShader});
 }
 }

@@ -83,7 +83,7 @@ void WriteDefinitions(Job& job)
 }
 
 const RegisterStep step({.name = "component definitions",
-                         .groupOf = ByExtension(".xml", Folder),
+                         .groupOf = ByExtension({".xml"}, Folder),
                          .runsAlways = true,
                          .compile = WriteDefinitions});
 }

@@ -67,6 +67,6 @@ void CheckModel(Job& job)
                 CheckExtras(job, owner);
 }
 
-const RegisterStep step({.name = "models", .version = 3, .groupOf = ByExtension(".gltf"), .compile = CheckModel});
+const RegisterStep step({.name = "models", .version = 3, .groupOf = ByExtension({".gltf"}), .compile = CheckModel});
 }
 }

@@ -4,8 +4,6 @@
 #include "tools/compiler/PictureFiles.h"
 #include "tools/compiler/Step.h"
 
-#include <algorithm>
-
 // Pictures and atlases that are ready to use
 namespace Tavrel::ContentCompiler
 {
@@ -15,14 +13,6 @@ SmartPtr<TextureAtlas> ReadAtlas(Job& job, const std::string& path)
 {
     auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8);
     return atlas->Load(job.Read(path), path.c_str(), false) ? atlas : nullptr;
-}
-
-std::string TakePicture(const std::string& path)
-{
-    constexpr std::string_view Extensions[] = {".dds", ".etc", ".jpeg", ".jpg", ".ktx", ".png", ".tex"};
-    const bool isPicture = std::ranges::any_of(Extensions, [&](std::string_view extension)
-                                               { return AsciiString(path).EndsWithNoCase(extension); });
-    return isPicture ? path : std::string();
 }
 
 void CopyPicture(Job& job)
@@ -45,8 +35,10 @@ void CopyAtlas(Job& job)
         job.Error(job.GetSource(), 0, "it is damaged, or no atlas of pictures");
 }
 
-const RegisterStep pictures({.name = "picture files", .groupOf = TakePicture, .compile = CopyPicture});
-const RegisterStep atlases({.name = "atlas files", .groupOf = ByExtension(".atlas"), .compile = CopyAtlas});
+const RegisterStep pictures({.name = "picture files",
+                             .groupOf = ByExtension({".dds", ".etc", ".jpeg", ".jpg", ".ktx", ".png", ".tex"}),
+                             .compile = CopyPicture});
+const RegisterStep atlases({.name = "atlas files", .groupOf = ByExtension({".atlas"}), .compile = CopyAtlas});
 }
 
 bool HasPicture(Job& job, const std::string& atlas, const std::string& picture)

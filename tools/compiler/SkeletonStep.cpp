@@ -40,10 +40,10 @@ void CompileSkeleton(Job& job)
 }
 
 const RegisterStep
-    step({.name = "skeletons", .version = 5, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
+    step({.name = "skeletons", .version = 5, .groupOf = ByExtension({".skeleton"}), .compile = CompileSkeleton});
 
 // The step above reads these; this one only keeps them from being reported as unknown files.
 const RegisterStep
-    drawings({.name = "skeleton drawings", .groupOf = ByExtension(".svg", "skeletons/"), .compile = [](Job&) {}});
+    drawings({.name = "skeleton drawings", .groupOf = ByExtension({".svg"}, "skeletons/"), .compile = [](Job&) {}});
 }
 }

@@ -1,5 +1,6 @@
 #include "tools/compiler/Step.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 
@@ -25,10 +26,15 @@ int GetProgramVersion()
     return int(std::chrono::duration_cast<std::chrono::seconds>(time).count() & INT32_MAX);
 }
 
-std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder)
+std::function<std::string(const std::string&)> ByExtension(std::vector<std::string_view> extensions,
+                                                           std::string_view folder)
 {
     return [=](const std::string& path)
-    { return path.starts_with(folder) && AsciiString(path).EndsWithNoCase(extension) ? path : std::string(); };
+    {
+        const auto hasExtension = [name = AsciiString(path)](std::string_view extension)
+        { return name.EndsWithNoCase(extension); };
+        return path.starts_with(folder) && std::ranges::any_of(extensions, hasExtension) ? path : std::string();
+    };
 }
 
 std::string WithExtension(const std::string& path, std::string_view extension)

@@ -8,7 +8,7 @@ namespace Tavrel::ContentCompiler
 {
 // Compiles one kind of source. One line registers it:
 //
-//     const RegisterStep step({.name = "sounds", .groupOf = ByExtension(".wav"), .compile = CompileSound});
+//     const RegisterStep step({.name = "sounds", .groupOf = ByExtension({".wav"}), .compile = CompileSound});
 struct Step
 {
     std::string name;
@@ -33,7 +33,8 @@ const std::vector<Step>& GetSteps();
 // Differs after each build: the version of steps that check sources with the game's own classes.
 int GetProgramVersion();
 
-// A groupOf for files with this extension, each by itself; in a folder, or anywhere
-std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder = "");
+// A groupOf for files with one of these extensions, each by itself; in a folder, or anywhere
+std::function<std::string(const std::string&)> ByExtension(std::vector<std::string_view> extensions,
+                                                           std::string_view folder = "");
 std::string WithExtension(const std::string& path, std::string_view extension); // "a/b.svg" becomes "a/b.tex"
 }

@@ -66,6 +66,6 @@ void CompileTexts(Job& job)
 }
 
 const RegisterStep
-    step({.name = "texts", .version = 3, .groupOf = ByExtension(".csv", "stringtables/"), .compile = CompileTexts});
+    step({.name = "texts", .version = 3, .groupOf = ByExtension({".csv"}, "stringtables/"), .compile = CompileTexts});
 }
 }
