@@ -20,12 +20,6 @@ std::string_view TextAt(std::span<const std::byte> pool, size_t offset)
     return offset < all.size() ? all.substr(offset, all.find('\0', offset) - offset) : std::string_view();
 }
 
-bool ComesBefore(const AsciiString& a, const AsciiString& b)
-{
-    return std::lexicographical_compare(a.View().begin(), a.View().end(), b.View().begin(), b.View().end(),
-                                        [](char x, char y) { return ToLowerAscii(x) < ToLowerAscii(y); });
-}
-
 void ClearWhenUnknown(AsciiString& subtag, std::string_view unknown)
 {
     if (subtag.EqualsNoCase(unknown))
@@ -37,6 +31,12 @@ void FillIn(AsciiString& subtag, const AsciiString& likely)
     if (subtag.IsEmpty())
         subtag = likely;
 }
+}
+
+bool ComesBefore(const AsciiString& a, const AsciiString& b)
+{
+    return std::lexicographical_compare(a.View().begin(), a.View().end(), b.View().begin(), b.View().end(),
+                                        [](char x, char y) { return ToLowerAscii(x) < ToLowerAscii(y); });
 }
 
 bool LikelySubtagsTable::Attach(std::span<const std::byte> file)

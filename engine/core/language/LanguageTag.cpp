@@ -50,12 +50,6 @@ bool IsLetter(char c) { return ToLowerAscii(c) >= 'a' && ToLowerAscii(c) <= 'z';
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetterOrDigit(char c) { return IsLetter(c) || IsDigit(c); }
 
-bool ComesBefore(const AsciiString& a, const AsciiString& b)
-{
-    return std::lexicographical_compare(a.View().begin(), a.View().end(), b.View().begin(), b.View().end(),
-                                        [](char x, char y) { return ToLowerAscii(x) < ToLowerAscii(y); });
-}
-
 // Reads a tag's subtags one by one.
 class Cursor
 {
