@@ -8,6 +8,7 @@
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/AnalyticsRecorder.h"
@@ -224,14 +225,9 @@ bool ShopScreen::BuyForGems(const ShopItemMeta& item)
 
 void ShopScreen::Grant(const ShopItemMeta& item, RewardSource source)
 {
-    RewardQueue& queue = *RewardQueue::GetInstance();
-    RewardBundle& bundle = queue.AddBundle(source);
-    for (const Reward& reward : GetContents(item))
-        queue.AddReward(bundle, reward);
+    GiveRewards(GetContents(item), source);
     if (item.category == ShopCategory::Offer)
         GetProfile()->shop.UseAd(item.id);
     GetProfile()->RequestSave();
-    if (!Screens().IsOpenOrPending(PopupReward))
-        Screens().Open(PopupReward);
 }
 }
