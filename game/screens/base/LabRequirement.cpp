@@ -1,10 +1,10 @@
 #include "game/screens/base/LabRequirement.h"
 
 #include "game/defs/DefLab.h"
-#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/screens/base/Element.h"
+#include "game/screens/menu/LevelSections.h"
 
 namespace Tavrel
 {
@@ -41,8 +41,6 @@ AsciiString DescribeRequirementBriefly(const DefLab& lab)
 
 int GetXpLevelFor(int jetpack)
 {
-    const AsciiString reward = Format("jetpack_{0}", jetpack + 1);
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Jetpack, reward.View(), 0);
-    return level ? level->level + 1 : 0;
+    return GetOpeningLevel(RewardType::Jetpack, Format("jetpack_{0}", jetpack + 1).View());
 }
 }

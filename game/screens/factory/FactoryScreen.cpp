@@ -12,6 +12,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/progress/TrophiesPopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -31,12 +32,6 @@ const DefTrophy* GetNewestTrophy() // null if there is none
     for (const auto& entry : GetProfile()->identity.trophies)
         newest = entry.isUnlocked ? entry.record.Get() : newest;
     return newest;
-}
-
-int GetXpLevelFor(const DefFactoryBuilding& building) // counts from 1; 0: no level unlocks it
-{
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
-    return level ? level->level + 1 : 0;
 }
 }
 
@@ -130,14 +125,15 @@ void FactoryScreen::ShowLockedPlace(const Place& place)
                                                     : place.building->icon.texture,
                                            place.building->icon.atlas);
     place.page["building_icon"].SetColour(hasSheet ? ColourWhite : Shadow);
-    place.page["lock_value"].SetTextByKey("LEVEL", GetXpLevelFor(*place.building));
+    place.page["lock_value"].SetTextByKey("LEVEL",
+                                          GetOpeningLevel(RewardType::Building, place.building->GetId().View()));
     place.page.FireTrigger("set_building_locked");
 }
 
 void FactoryScreen::ShowStock(const Place& place)
 {
     const PlayerProfile& profile = *GetProfile();
-    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(place.building);
+    const BuildingUpgrade upgrade = profile.factory.GetUpgrade(place.building);
     const int stock = profile.factory.GetStock(place.building);
     const int capacity = upgrade.now ? upgrade.now->capacity : 0;
     const bool isFull = stock >= capacity;
@@ -181,7 +177,8 @@ void FactoryScreen::PressBuilding(const Place& place)
     if (&place == &places.front() && !GetProfile()->factory.events.GetCurrent().IsEmpty())
         StopTrouble();
     else if (!GetProfile()->factory.IsUnlocked(place.building))
-        Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), GetXpLevelFor(*place.building)));
+        Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"),
+                                     GetOpeningLevel(RewardType::Building, place.building->GetId().View())));
     else if (GetProfile()->factory.GetStock(place.building) > 0)
         Collect(place);
     else

@@ -93,7 +93,7 @@ void FactoryUpgradePopup::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* building = GetBuilding();
-    const BuildingUpgrade upgrade = GetProfile()->factory.GetUpgrade(building);
+    const BuildingUpgrade upgrade = profile.factory.GetUpgrade(building);
     if (isSold || !upgrade.CanBuy())
         return;
     isSold = true;

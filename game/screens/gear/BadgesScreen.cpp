@@ -7,6 +7,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/GearScreen.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
@@ -38,8 +39,8 @@ std::vector<const DefBadge*> GetBadgesInOrder()
 // Where to find a badge that the player doesn't have
 AsciiString DescribeSource(const DefBadge& badge)
 {
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Badge, badge.GetId().View(), 0);
-    return level ? Format(GetGameText("BADGE_AT_LEVEL"), level->level + 1) : GetGameText("BADGE_NOT_FOUND");
+    const int level = GetOpeningLevel(RewardType::Badge, badge.GetId().View());
+    return level > 0 ? Format(GetGameText("BADGE_AT_LEVEL"), level) : GetGameText("BADGE_NOT_FOUND");
 }
 }
 

@@ -11,6 +11,7 @@
 #include "game/profile/parts/WowMoments.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/UpgradePopup.h"
+#include "game/screens/menu/LevelSections.h"
 
 #include <algorithm>
 
@@ -42,13 +43,6 @@ bool IsLookOpen(const DefWowSkin& skin)
     const PlayerProfile& profile = *GetProfile();
     return profile.wardrobe.IsUnlocked(&skin) ||
            profile.wowMoments.GetLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
-}
-
-// The player's level that unlocks the ride, counted from 1; 0 if none does
-int GetXpLevelFor(const DefWowMoment& moment)
-{
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Wow, moment.GetId().View(), 0);
-    return level ? level->level + 1 : 0;
 }
 }
 
@@ -138,7 +132,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     ride.element["wow_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.parts, upgrade.partsNeeded));
     ride.element["powerup_bar_fill"].SetPercentageSize({GetPercent(upgrade), 0});
-    ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
+    ride.element["find"].SetTextByKey("WOW_FIND", GetOpeningLevel(RewardType::Wow, ride.moment->GetId().View()));
     ride.element.FireTrigger(GetStateTrigger("wow", upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);
     ride.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");

@@ -4,7 +4,6 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSprite.h"
-#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/WornJetpack.h"
 #include "game/profile/parts/BadgeCase.h"
@@ -13,6 +12,7 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenFlow.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -141,9 +141,6 @@ void GearScreen::ExplainBadgesLock() const
 {
     if (!GetDefs<DefGameMode>().isArcadeEnabled)
         return Screens().ShowMessage(GetGameText("COMING_SOON"));
-    const XpLevelMeta* level =
-        GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
-    const int shownLevel = level ? level->level + 1 : 0;
-    Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
+    Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), GetOpeningLevel(GameSection::Arcade)));
 }
 }

@@ -9,7 +9,12 @@ int GetOpeningLevel(GameSection section)
     for (const LevelSection& opened : LevelSections)
         if (opened.section == section)
             return opened.level;
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0);
+    return GetOpeningLevel(RewardType::Section, NameOf(section));
+}
+
+int GetOpeningLevel(RewardType type, std::string_view id)
+{
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(type, id, 0);
     return level ? level->level + 1 : 0;
 }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/Reward.h"
 #include "game/profile/parts/GameSections.h"
 
 namespace Tavrel
@@ -15,5 +16,7 @@ inline constexpr LevelSection LevelSections[] = {{GameSection::Missions, 2, "SCR
                                                  {GameSection::Powerups, 2, "SCREEN_TITLE_POWERUPS"},
                                                  {GameSection::Garage, 3, "SCREEN_TITLE_GARAGE"}};
 
-int GetOpeningLevel(GameSection section); // also of those that a level's reward opens; players count levels from 1
+// Players count levels from 1. 0 if none opens it
+int GetOpeningLevel(GameSection section);
+int GetOpeningLevel(RewardType type, std::string_view id); // of a level's reward, such as a ride
 }

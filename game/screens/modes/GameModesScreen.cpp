@@ -15,6 +15,7 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
@@ -79,9 +80,7 @@ AsciiString DescribeLabToBeat(int storyLab)
 
 AsciiString DescribeArcadeLock()
 {
-    const XpLevelMeta* level =
-        GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
-    return Format(GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
+    return Format(GetGameText("UNLOCKS_AT_XP_LVL"), GetOpeningLevel(GameSection::Arcade));
 }
 
 AsciiString DescribeEndlessLock()
