@@ -1,7 +1,6 @@
 #include "engine/render/MetalRenderer.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Vertex.h"
 #include "engine/render/DrawingDevice.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalShaderProgram.h"

@@ -1,5 +1,4 @@
 #include "engine/core/Duration.h"
-#include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefJetpack.h"

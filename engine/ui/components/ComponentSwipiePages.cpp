@@ -1,5 +1,4 @@
 #include "engine/core/Format.h"
-#include "engine/core/Log.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentSwipieDotsContainer.h"

@@ -1,6 +1,5 @@
 #include "game/gameplay/hero/JetpackHero.h"
 
-#include "engine/core/Random.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSoundCue.h"

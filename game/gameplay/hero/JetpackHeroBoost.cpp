@@ -1,4 +1,3 @@
-#include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"

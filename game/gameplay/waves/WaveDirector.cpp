@@ -1,7 +1,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 
 #include "game/defs/DefGameMode.h"
-#include "game/defs/DefJetpack.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"

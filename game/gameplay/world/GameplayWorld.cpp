@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/IRenderer.h"
-#include "game/defs/DefAmount.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
@@ -15,7 +14,6 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
-#include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/ItemSpawnerSet.h"

@@ -2,7 +2,6 @@
 
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
-#include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"

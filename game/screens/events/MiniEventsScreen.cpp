@@ -6,7 +6,6 @@
 #include "game/profile/parts/ArcadeRecords.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MissionText.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"

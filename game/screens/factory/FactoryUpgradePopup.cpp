@@ -1,5 +1,4 @@
 #include "engine/core/Duration.h"
-#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/Wallet.h"

@@ -2,7 +2,6 @@
 
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
-#include "game/defs/DefEvent.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"

@@ -6,7 +6,6 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
-#include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"

@@ -1,7 +1,6 @@
 #include "engine/ui/input/InputManager.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
-#include "game/profile/RewardQueue.h"
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"

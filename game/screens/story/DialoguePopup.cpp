@@ -1,6 +1,5 @@
 #include "game/screens/story/DialoguePopup.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefDialogue.h"

@@ -1,5 +1,4 @@
 #include "engine/ui/input/InputManager.h"
-#include "game/defs/DefDialogue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "game/screens/story/DialoguePopup.h"
