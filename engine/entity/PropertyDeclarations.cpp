@@ -4,7 +4,6 @@
 #include "engine/core/Mutex.h"
 
 #include <cstdlib>
-#include <unordered_map>
 
 namespace Tavrel
 {

@@ -3,7 +3,6 @@
 #include "engine/core/Matrix44.h"
 #include "engine/models/MeshMaterial.h"
 
-#include <algorithm>
 #include <cstdint>
 
 namespace Tavrel

@@ -7,8 +7,6 @@
 #include "engine/render/TextureLoader.h"
 #include "engine/render/TextureWriter.h"
 
-#include <cstring>
-
 namespace Tavrel
 {
 namespace

@@ -3,7 +3,6 @@
 #include "engine/render/MetalRenderer.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace Tavrel
 {

@@ -3,7 +3,6 @@
 #include "tools/compiler/Step.h"
 
 #include <atomic>
-#include <set>
 
 namespace Tavrel::ContentCompiler
 {

@@ -3,7 +3,6 @@
 #include "engine/core/RsaPublicKey.h"
 
 #include <filesystem>
-#include <string>
 
 struct evp_pkey_st;
 

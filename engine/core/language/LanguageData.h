@@ -3,8 +3,6 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/language/LanguageTag.h"
 
-#include <mutex>
-
 namespace Tavrel
 {
 bool ComesBefore(const AsciiString& a, const AsciiString& b); // in alphabetical order, whatever the case

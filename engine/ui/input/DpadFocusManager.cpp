@@ -7,7 +7,6 @@
 #include "engine/ui/input/InputManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Tavrel
 {

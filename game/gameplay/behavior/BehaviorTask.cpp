@@ -4,8 +4,6 @@
 #include "game/defs/JsonFiles.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
-#include <algorithm>
-
 namespace Tavrel
 {
 namespace

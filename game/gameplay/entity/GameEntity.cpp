@@ -17,8 +17,6 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
 
-#include <cmath>
-
 // Identity, position, life and death of an entity.
 namespace Tavrel
 {

@@ -3,7 +3,6 @@
 #include "engine/render/GeometryBuffers.h"
 #include "engine/render/IRenderer.h"
 
-#include <array>
 #include <cmath>
 #include <cstring>
 

@@ -25,8 +25,6 @@
 #include "game/defs/ScreenSettings.h"
 #include "game/gameplay/world/Loadout.h"
 
-#include <algorithm>
-
 namespace Tavrel
 {
 AsciiString RunContent::GetBundleName(const DefLab& lab) { return "lab_" + lab.GetId(); }

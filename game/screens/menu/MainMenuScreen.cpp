@@ -24,7 +24,6 @@
 #include "game/services/GameCenterServices.h"
 #include "game/services/Inbox.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Tavrel

@@ -19,7 +19,6 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tavrel
 {

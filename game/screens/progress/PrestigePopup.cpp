@@ -11,7 +11,6 @@
 #include "game/screens/menu/LevelSections.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tavrel
 {

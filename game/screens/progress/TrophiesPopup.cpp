@@ -6,7 +6,6 @@
 #include "game/screens/base/GameScreenManager.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 namespace Tavrel

@@ -7,8 +7,6 @@
 #include "game/screens/run/HudScreen.h"
 #include "game/services/GameCenterServices.h"
 
-#include <algorithm>
-
 // The clip is a small edition that starts with a run and has no menu. It waits for the first touch, shows how to fly,
 // and ends with a separate page for the points.
 namespace Tavrel

@@ -2,7 +2,6 @@
 
 #include "platform/gpu/Library.h"
 
-#include <optional>
 #include <string_view>
 
 namespace Gpu
