@@ -206,12 +206,6 @@ void MainMenuScreen::GiveDefaultThings()
             if (profile.wowMoments.GetLevel(row.moment.Get()) < 0)
                 profile.wowMoments.SetLevel(row.moment.Get(), 0);
 
-    for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
-        if (skin.isUnlockedByDefault && !profile.wardrobe.IsUnlocked(&skin))
-            profile.wardrobe.SetUnlocked(&skin, true);
-    for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
-        if (skin.isUnlockedByDefault && !profile.wardrobe.IsUnlocked(&skin))
-            profile.wardrobe.SetUnlocked(&skin, true);
     const DefAvatarsList& avatars = GetDefs<DefAvatar>();
     for (const DefAvatar& avatar : avatars)
         if (avatar.isUnlockedByDefault || avatars.defaultAvatar == &avatar)
