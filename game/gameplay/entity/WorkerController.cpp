@@ -21,12 +21,6 @@ constexpr float Spin = 0.10472f; // radians per step
 
 float Draw(float lowest, float highest) { return Random::GetGlobal().NextBetween(lowest, highest); }
 bool Chance(float share) { return Draw(0, 1) < share; }
-
-void Report(MissionType type)
-{
-    if (MissionsService* missions = MissionsService::GetInstance())
-        missions->ReportEvent(type);
-}
 }
 
 WorkerController::WorkerController(GameEntity& entity)
@@ -228,7 +222,7 @@ void WorkerController::MeetHero()
         if (other->IsCollidable() && entity.FindTouchedBox(*other))
         {
             hasMetHero = true;
-            Report(MissionType::ScientistsHighFive);
+            ReportToMissions(MissionType::ScientistsHighFive);
             entity.attachments.Play(settings.effectHighFive);
             return;
         }
@@ -265,7 +259,7 @@ void WorkerController::KnockOver(float strength)
     spin = Chance(0.5f) ? Spin : -Spin;
     velocity = Vector2{Draw(1, 2), Draw(-2.5f, -1.5f)} * (strength * 3);
     Play(isForward ? settings.animDeadFirstFront : settings.animDeadFirstBack, true);
-    Report(MissionType::ScientistsKnockDown);
+    ReportToMissions(MissionType::ScientistsKnockDown);
 }
 
 void WorkerController::UpdateTumble(float seconds)

@@ -301,8 +301,8 @@ void JetpackHero::EnterReviving()
     GetEntity().attachments.StopSound(std::exchange(tumble.slideSound, 0));
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     FireEvent(HeroEvent::ReviveStart);
-    if (MissionsService* missions = MissionsService::GetInstance(); missions && !HasWon())
-        missions->ReportEvent(MissionType::Revive);
+    if (!HasWon())
+        ReportToMissions(MissionType::Revive);
 }
 
 void JetpackHero::UpdateReviving(float seconds)

@@ -2,7 +2,6 @@
 
 #include "engine/core/Duration.h"
 #include "game/defs/DefJetpack.h"
-#include "game/defs/MaxUpgradeLevel.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
@@ -60,10 +59,7 @@ bool CanUpgradePowerup()
     const auto& rows = GetMetaTables()->powerups;
     return std::any_of(rows.begin(), rows.end(),
                        [](const PowerupMeta& row)
-                       {
-                           const int level = GetProfile()->powerups.GetLevel(row.powerup.Get());
-                           return level >= 0 && level < MaxUpgradeLevel;
-                       });
+                       { return GetProfile()->powerups.GetUpgrade(row.powerup.Get()).IsPossible(); });
 }
 
 bool CanUpgradeWowMoment()
@@ -71,10 +67,7 @@ bool CanUpgradeWowMoment()
     const auto& rows = GetMetaTables()->wowMoments;
     return std::any_of(rows.begin(), rows.end(),
                        [](const WowMomentMeta& row)
-                       {
-                           const int level = GetProfile()->wowMoments.GetLevel(row.moment.Get());
-                           return level >= 0 && level < MaxUpgradeLevel;
-                       });
+                       { return GetProfile()->wowMoments.GetUpgrade(row.moment.Get()).IsPossible(); });
 }
 }
 

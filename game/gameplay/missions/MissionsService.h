@@ -93,4 +93,10 @@ private:
     bool hasChanged = false;    // since the last save
     bool haveSlotsChanged = false;
 };
+
+inline void ReportToMissions(MissionType type) // if there are any
+{
+    if (MissionsService* missions = MissionsService::GetInstance())
+        missions->ReportEvent(type);
+}
 }

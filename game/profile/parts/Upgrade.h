@@ -13,8 +13,9 @@ struct Upgrade
 {
     bool IsOwned() const { return level >= 0; }
     bool IsHighest() const { return level >= highest; }
+    bool IsPossible() const { return IsOwned() && !IsHighest(); }
     bool HasParts() const { return parts >= partsNeeded; }
-    bool IsAffordable() const { return IsOwned() && !IsHighest() && HasParts() && hasCoins; }
+    bool IsAffordable() const { return IsPossible() && HasParts() && hasCoins; }
 
     int level = -1; // from 0; -1 if the player doesn't own it
     int highest = MaxUpgradeLevel;

@@ -122,8 +122,7 @@ void BadgesScreen::FillSlot(int slot)
     const BadgeSlot& state = GetProfile()->badges.GetSlot(slot);
     const DefBadge* badge = state.isUnlocked ? state.badge.Get() : nullptr;
     element.SetUserData(Format("{0}", slot));
-    element["badge_slot_icon"].SetTexture(badge ? badge->icon.texture : AsciiString(),
-                                          badge ? badge->icon.atlas : AsciiString());
+    element["badge_slot_icon"].SetPicture(badge ? badge->icon : Picture());
     if (const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithBadgeSlot(slot))
         element["badge_slot_level"].SetTextByKey("LEVEL", level->level + 1);
     const bool isSelected = slot == selectedSlot;

@@ -308,8 +308,7 @@ void MainMenuScreen::RefreshBadges()
         const bool isOpen = profile.sections.IsUnlocked(GameSection::Badges) && slot.isUnlocked;
         const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
         element.FireTrigger(!isOpen ? "set_locked" : badge ? "set_equipped" : "set_add");
-        element["icon_badge"].SetTexture(badge ? badge->icon.texture : AsciiString(),
-                                         badge ? badge->icon.atlas : AsciiString());
+        element["icon_badge"].SetPicture(badge ? badge->icon : Picture());
     }
 }
 

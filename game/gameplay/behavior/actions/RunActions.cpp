@@ -115,8 +115,7 @@ void SpawnRandomPowerups(Controller& controller, const DefAction& action)
     if (settings.step == Step::SetSprite)
         return controller.GetEntity().PlayAnimation(powerup.GetId(), true);
     powerups.Give(&powerup);
-    if (MissionsService* missions = MissionsService::GetInstance())
-        missions->ReportEvent(MissionType::PickPowerup);
+    ReportToMissions(MissionType::PickPowerup);
 }
 
 // Game modes

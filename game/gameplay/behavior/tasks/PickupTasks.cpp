@@ -14,12 +14,6 @@ namespace Tavrel
 {
 namespace
 {
-void Report(MissionType type)
-{
-    if (MissionsService* missions = MissionsService::GetInstance())
-        missions->ReportEvent(type);
-}
-
 class PickItemTask final : public InstantTask
 {
 public:
@@ -79,7 +73,7 @@ public:
             powerups.GiveRandom();
         else if (const DefRef<DefPowerup> powerup = Read(settings.powerup))
             powerups.Give(powerup.Get());
-        Report(MissionType::PickPowerup);
+        ReportToMissions(MissionType::PickPowerup);
     }
 };
 const RegisterTask<ChangePowerupTask, ChangePowerupSettings> changePowerup("change_powerup");
@@ -108,7 +102,7 @@ public:
             ride.StartRandom();
         else if (settings.wowMoment)
             ride.Start(*settings.wowMoment);
-        Report(MissionType::PickWow);
+        ReportToMissions(MissionType::PickWow);
     }
 };
 const RegisterTask<StartWowMomentTask, StartWowMomentSettings> startWowMoment("start_wow_moment");
