@@ -34,8 +34,7 @@ AsciiString GetRewardSet(const DefGameMode& mode)
 
 std::optional<RunFigures> GetRunFigures()
 {
-    GameplayController* gameplay = GameplayController::GetInstance();
-    GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    GameplayWorld* world = GameplayController::FindWorld();
     if (!world)
         return {};
     const RunScore& score = world->GetScore();
@@ -44,7 +43,7 @@ std::optional<RunFigures> GetRunFigures()
     figures.difficulty = world->GetWaves().GetDifficulty().GetTier();
     figures.kudos = score.GetPoints();
     figures.revives = world->GetHeroController() ? world->GetHeroController()->GetReviveCount() : 0;
-    figures.reviveCost = gameplay->GetRevival().GetPrice();
+    figures.reviveCost = GameplayController::GetInstance()->GetRevival().GetPrice();
     figures.coins = score.GetCoins();
     figures.hc = score.GetPickups(RunScore::Pickup::HardCurrency);
     figures.seconds = world->GetRunTime();

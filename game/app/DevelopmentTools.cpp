@@ -74,8 +74,7 @@ void DevelopmentTools::Update()
 
 void DevelopmentTools::ShowChanges(const std::set<std::string>& files)
 {
-    const GameplayController* run = GameplayController::GetInstance();
-    GameplayWorld* world = run ? run->GetWorld() : nullptr;
+    GameplayWorld* world = GameplayController::FindWorld();
     std::set<AsciiString> shown;
     for (const std::string& file : files)
     {

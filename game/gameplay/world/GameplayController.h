@@ -24,6 +24,11 @@ public:
     {
         return static_cast<GameplayController*>(RunControl::GetInstance());
     }
+    static GameplayWorld* FindWorld() // null between runs, and without a controller
+    {
+        const GameplayController* controller = GetInstance();
+        return controller ? controller->GetWorld() : nullptr;
+    }
 
     GameplayController();
     ~GameplayController();

@@ -40,11 +40,7 @@ HudScreen::~HudScreen()
     GetAppEventHub().touched.Remove({this, &HudScreen::FollowHand});
 }
 
-GameplayWorld* HudScreen::GetWorld()
-{
-    GameplayController* gameplay = GameplayController::GetInstance();
-    return gameplay ? gameplay->GetWorld() : nullptr;
-}
+GameplayWorld* HudScreen::GetWorld() { return GameplayController::FindWorld(); }
 
 JetpackHero* HudScreen::GetHero()
 {

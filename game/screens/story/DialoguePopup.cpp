@@ -17,12 +17,6 @@ const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 constexpr float SecondsUntilWords = 0.28f; // until the paper is there
 constexpr float LettersPerSecond = 40;
 constexpr const char* SideNames[] = {"left", "right"};
-
-GameplayWorld* GetWorld()
-{
-    const GameplayController* gameplay = GameplayController::GetInstance();
-    return gameplay ? gameplay->GetWorld() : nullptr;
-}
 }
 
 void DialoguePopup::Play(const DefDialogue& dialogue)
@@ -40,12 +34,12 @@ void DialoguePopup::OnEnterRunning()
     if (!dialogue || dialogue->lines.empty())
         return Close();
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
-    if (!GetWorld())
+    if (!GameplayController::FindWorld())
     {
         layout["scene"].SetTexture(dialogue->scene);
         layout.FireTrigger("show_scene");
     }
-    if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
+    if (GameplayWorld* world = GameplayController::FindWorld(); world && !world->IsPaused())
     {
         holdsRun = true;
         world->SetPaused(true);
@@ -74,7 +68,7 @@ void DialoguePopup::OnExitRunning()
 {
     figures.clear();
     GameSoundManager::GetInstance()->SetDialogueOpen(false);
-    if (GameplayWorld* world = GetWorld(); world && std::exchange(holdsRun, false))
+    if (GameplayWorld* world = GameplayController::FindWorld(); world && std::exchange(holdsRun, false))
         world->SetPaused(false);
 }
 

@@ -188,8 +188,7 @@ void HintBar::PlaceInner(const Part& part, Vector2 position)
 
 void HintBar::PlaceOnEntity(const Part& part)
 {
-    const GameplayController* gameplay = GameplayController::GetInstance();
-    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    const GameplayWorld* world = GameplayController::FindWorld();
     const GameEntity* entity = world ? FindEntity(*world, part.place->entity.Get()) : nullptr;
     if (!entity)
         return;
@@ -207,8 +206,7 @@ void HintBar::PlaceOnEntity(const Part& part)
 // of sight.
 void HintBar::OnUpdateRunning(float seconds, float)
 {
-    const GameplayController* gameplay = GameplayController::GetInstance();
-    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    const GameplayWorld* world = GameplayController::FindWorld();
     if (std::exchange(isRunPaused, world && world->IsPaused()) != isRunPaused && hint)
         SetPartsShown(!isRunPaused);
     if (isInRun && !world)
