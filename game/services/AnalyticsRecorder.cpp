@@ -119,7 +119,6 @@ void AnalyticsRecorder::UpdateDayClock()
 
 void AnalyticsRecorder::SetCurrentScreen(const AsciiString& screen)
 {
-    currentScreen = screen;
     if (const auto& forward = AnalyticsSink::GetAllowed().onScreen)
         forward(screen);
 }

@@ -133,7 +133,6 @@ private:
     void AddKudos(AnalyticsEvent& event) const;
     std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }
 
-    AsciiString currentScreen;
     AsciiString lastXpReason; // the last reason for earning experience
     std::map<AsciiString, AsciiString> userProperties;
     Counts playedRuns;  // by laboratory

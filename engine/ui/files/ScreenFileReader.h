@@ -55,6 +55,5 @@ private:
     uint32_t version = 0;
     ScreenFileFormat::Names names;
     std::vector<const SkuDefinition*> skus; // null for SKUs that the project doesn't have
-    AsciiString screenVersion;
 };
 }

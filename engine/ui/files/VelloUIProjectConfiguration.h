@@ -87,9 +87,6 @@ struct VelloUIProjectConfiguration
     std::map<AsciiString, AsciiString> languageMappings; // device language to file suffix
     AsciiString defaultDeviceLanguage = "en";
 
-    bool loadDefaultTextures = true;
-    AsciiString defaultTexture = "textures/velloui/vudefault.tex";
-    AsciiString defaultBoxTexture = "textures/velloui/vudefaultbox.tex";
     bool loadScreensInBackground = true;
     std::vector<PropertyOverride> propertyOverrides;
 

@@ -239,7 +239,7 @@ bool WaveChooser::QueuePowerupSelection(std::optional<WavesType> section)
         return false;
     }
     untilSelection = WavesBetweenSelections;
-    director.Queue({.wave = wave, .kind = WavesType::Coins, .isPowerupSelection = true});
+    director.Queue({.wave = wave, .kind = WavesType::Coins});
     return true;
 }
 

@@ -13,7 +13,6 @@ struct WaveInstance
     std::optional<WavesType> kind = {}; // unset for waves of rides and power-ups
     bool isBoss = false;
     bool isPreBoss = false;
-    bool isPowerupSelection = false;
     bool opensWowMoment = false;
 
     // While current
