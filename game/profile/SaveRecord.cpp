@@ -74,7 +74,7 @@ bool SaveFile(const AsciiString& name, json_t* file)
 class SaveTask final : public PoolTask
 {
 public:
-    // With an upload, the save is encoded for the cloud, too. Backups have neither of the last two.
+    // With an upload, the save is encoded for the cloud, too. Backups need neither that nor hasFailed.
     SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<std::atomic<bool>> hasFailed = nullptr,
              std::shared_ptr<FileBytes> upload = nullptr)
         : name(std::move(name)), file(std::move(file)), hasFailed(std::move(hasFailed)), upload(std::move(upload))

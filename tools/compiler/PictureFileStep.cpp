@@ -24,7 +24,7 @@ void CopyPicture(Job& job)
         job.Error(job.GetSource(), 0, "it is damaged, or the game can't read this kind of picture");
 }
 
-// Those of figures and particles are texts.
+// Atlases of figures and particles are texts.
 void CopyAtlas(Job& job)
 {
     const FileBytes file = job.Read(job.GetSource());

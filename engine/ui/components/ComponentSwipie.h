@@ -171,7 +171,7 @@ private:
 
     State state = State::Idle;
     ComponentSwipiePage::Culling culling = ComponentSwipiePage::Culling::Enabled;
-    int shownPage = 0; // at the notch; it has written this to currentPage itself
+    int shownPage = 0; // the one at the notch, which it has written to currentPage itself
     int formerPage = 0;
     int formerTarget = 0;
     bool isLeafingBack = false;

@@ -34,7 +34,7 @@ public:
     void Release();
 
     const SmartPtr<Texture2D>& GetTexture() const { return texture; }
-    SmartPtr<Texture2D> GetGivenTexture() const { return isGiven ? texture : nullptr; } // not loaded by name
+    SmartPtr<Texture2D> GetGivenTexture() const { return isGiven ? texture : nullptr; } // null if it loads one by name
     bool IsVectorImage() const;
     Vector2 GetSize() const; // original size of the picture, in pixels
     // Converts an area of the picture to texture coordinates. Both range from 0 to 1.

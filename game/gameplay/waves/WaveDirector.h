@@ -98,7 +98,7 @@ private:
     std::vector<int> tracked; // serials of enemies that keep the wave from ending
     int boss = 0;             // its serial
     bool isBossFight = false;
-    bool wasFight = false; // in the wave before
+    bool wasFight = false; // during the wave before
     int wavesSinceBackground = 0;
     int wavesOfBackground = 1;
 

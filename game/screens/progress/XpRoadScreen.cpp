@@ -132,7 +132,7 @@ void XpRoadScreen::ShowStop(int index, int level)
     {
         card["reward_title"].SetText(hasOwnName ? look.value : look.title);
         const bool isForSale = reward.type == RewardType::Jetpack && index >= level;
-        card["reward_note"].SetText(isForSale ? "JETPACK_FOR_SALE" : ""); // not a present
+        card["reward_note"].SetText(isForSale ? "JETPACK_FOR_SALE" : ""); // the level doesn't give it
     }
     else
     {
