@@ -161,12 +161,7 @@ void ComponentText::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     if (isAnyOf(position, scale, rotation, colour)) // moving or fading doesn't change the letters
         return;
     if (&property == &colourBoost)
-    {
-        const Vector4 added = colourBoost;
-        boost = added.x > 0 || added.y > 0 || added.z > 0
-                    ? UserInterfaceManager::GetInstance().CreateAddColourValues({added.x, added.y, added.z})
-                    : nullptr;
-    }
+        boost = UserInterfaceManager::GetInstance().CreateAddColourValues(colourBoost);
     else if (isAnyOf(text, localiseText, stringTable, valueType, decimalPlaces, charType, loadTextAsync, width,
                      height) ||
              IsStyleProperty(property.GetName().Get()))

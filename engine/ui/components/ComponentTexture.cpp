@@ -85,10 +85,7 @@ void ComponentTexture::ApplyBlendMode() { blend = ParseBlendMode(blendMode).valu
 
 void ComponentTexture::ApplyColourBoost()
 {
-    const Vector4 added = colourBoost;
-    boost = added.x > 0 || added.y > 0 || added.z > 0
-                ? UserInterfaceManager::GetInstance().CreateAddColourValues({added.x, added.y, added.z})
-                : nullptr;
+    boost = UserInterfaceManager::GetInstance().CreateAddColourValues(colourBoost);
 }
 
 // Loading

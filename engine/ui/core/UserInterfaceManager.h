@@ -149,7 +149,7 @@ public:
 
     // Pictures
     UITextures& GetTextures() { return *textures; }
-    SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // null if the shader is missing
+    SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector4 added); // null if it adds nothing
     void OnFileChanged(const AsciiString& path);                         // reloads textures, drawings and styles
     float PlayAnimationOnScreens(const AsciiString& name);
 

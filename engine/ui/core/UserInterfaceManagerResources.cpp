@@ -13,8 +13,10 @@
 
 namespace Tavrel
 {
-SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vector3 added)
+SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vector4 added)
 {
+    if (added.x <= 0 && added.y <= 0 && added.z <= 0)
+        return nullptr;
     if (!addColourEffect)
     {
         SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("addColour");
