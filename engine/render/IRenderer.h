@@ -82,6 +82,7 @@ public:
     static constexpr float GetDefaultAspect() { return 4.0f / 3.0f; }
     void SetDeviceClass(DeviceClass type) { deviceClass = type; }
     DeviceClass GetDeviceClass() const { return deviceClass; }
+    bool IsTablet() const { return deviceClass == Tablet; }
 
     // For textures with the filter Default
     void SetDefaultMinFilter(TextureFilter filter) { defaultMinFilter = filter; }

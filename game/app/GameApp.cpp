@@ -33,8 +33,6 @@ constexpr bool IsForPlayers = true;
 constexpr bool IsForPlayers = false;
 #endif
 
-bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
-
 // Pictures are made for phones with the highest resolution. Other devices load them at half the size.
 void ChoosePictureSize()
 {
@@ -150,7 +148,7 @@ void GameApp::BeginInterface()
 {
     if (!IsForPlayers)
         DevelopmentTools::Prepare(*project);
-    interface = std::make_unique<UserInterfaceManager>(*project, IsTablet() ? "~4_3_tablet" : "~base");
+    interface = std::make_unique<UserInterfaceManager>(*project, GetRenderer().IsTablet() ? "~4_3_tablet" : "~base");
     const Insets& clear = GetSafeArea();
     SetSafeArea(clear.left, clear.right, clear.top, clear.bottom);
     ChoosePictureSize();

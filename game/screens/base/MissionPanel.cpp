@@ -37,15 +37,15 @@ constexpr float RecapDelay = 1;
 bool IsRunHeld()
 {
     const HudControl* hud = HudControl::GetInstance();
-    const GameplayController* run = GameplayController::GetInstance();
-    const JetpackHero* hero = run && run->GetWorld() ? run->GetWorld()->GetHeroController() : nullptr;
+    const GameplayWorld* world = GameplayController::FindWorld();
+    const JetpackHero* hero = world ? world->GetHeroController() : nullptr;
     return (hud && hud->HasPanel()) || (hero && hero->IsDead());
 }
 
 bool IsBossShown()
 {
-    const GameplayController* run = GameplayController::GetInstance();
-    return run && run->GetWorld() && run->GetWorld()->GetWaves().HasBossBar();
+    const GameplayWorld* world = GameplayController::FindWorld();
+    return world && world->GetWaves().HasBossBar();
 }
 
 // After the points, the results need the strip's place for the experience. The menu shows the other missions. On their
@@ -62,7 +62,7 @@ bool IsPlaceTaken()
 bool HasMenuRoom()
 {
     const auto* menu = Screens().Find<MainMenuScreen>();
-    return menu && !menu->IsDrawerOpen() && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    return menu && !menu->IsDrawerOpen() && !GetRenderer().IsTablet();
 }
 
 // Most screens have texts and buttons there.
@@ -71,7 +71,7 @@ bool HasRoom()
     const auto isOpen = [](ScreenId id) { return Screens().IsOpenOrPending(id); };
     if (Screens().GetTopPopup() || isOpen(PopupReward) || isOpen(PopupWheel))
         return false;
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     if (IsBossShown() && !isTablet)
         return false; // his health and his attacks have to be seen
     return isOpen(HudGame) || isOpen(CanvasResults) || isOpen(CanvasMission) || (isOpen(CanvasMain) && HasMenuRoom());
@@ -89,7 +89,7 @@ bool AreResultsOnTop() { return !Screens().GetTopPopup() && Screens().IsOpenOrPe
 // Where a message lies over the upper part of a screen
 Vector2 GetPlaceAbove()
 {
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     if (AreResultsOnTop()) // beside the hero, or between the level and the purses
         return isTablet ? Vector2{98, 94} : Vector2{318, 25};
     if (isTablet)
@@ -116,7 +116,7 @@ void MissionPanel::PlayMessage(const AsciiString& text, const Picture& picture)
 
 void MissionPanel::ShowMessage()
 {
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     const bool isOnResults = AreResultsOnTop();
     const bool isAskedAbove = touchHeight < 0.5f && !isOnResults;
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
@@ -137,10 +137,7 @@ void MissionPanel::SetPaused(bool newIsPaused)
     endsAfterFirst |= newIsPaused;
 }
 
-bool MissionPanel::IsInUpperRow() const
-{
-    return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
-}
+bool MissionPanel::IsInUpperRow() const { return isStripShown && isInRun && !GetRenderer().IsTablet(); }
 
 void MissionPanel::SetPale(bool newIsPale)
 {
@@ -401,7 +398,7 @@ void MissionPanel::AppearWith(int slot)
 {
     constexpr float WayToFloor = 272;
     constexpr float WayOnTablets = -6; // on the results, to the middle between panel and edge
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     const bool isOnResults = Screens().IsOpenOrPending(CanvasResults);
     isOnFloor = !isTablet && !isInRun && !isOnResults;
     layout["mission_shelf"].SetPosition({0, isOnFloor ? WayToFloor : isTablet && isOnResults ? WayOnTablets : 0});

@@ -89,7 +89,7 @@ void GearScreen::ShowPanel(Panel shown)
 // On phones, the tabs are where the title would be.
 uint32_t GearScreen::GetBarPartsInTheWay() const
 {
-    const bool isPhone = GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    const bool isPhone = !GetRenderer().IsTablet();
     return isPhone && panel == Panel::Stats ? uint32_t(BarTitle) : 0;
 }
 

@@ -118,7 +118,7 @@ bool MainBarScreen::HasPlus(BarPart currency) const
         return StorePurchases::IsOpen(); // they cost real money
     // Beside the gems' plus there is only room for another one in the main menu of phones.
     if (currency == BarCoins && StorePurchases::IsOpen() && (shownParts & BarGems))
-        return (shownParts & BarProfile) && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+        return (shownParts & BarProfile) && !GetRenderer().IsTablet();
     return currency != BarBlueprints; // they can only be earned
 }
 
@@ -148,7 +148,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     parts = ((shownParts | crowdedOut) & ~changed) | (parts & changed);
     crowdedOut = 0;
     if (isTablet)
@@ -212,7 +212,7 @@ void MainBarScreen::HideLeastNeededPurse()
 // Leaves the title the room up to the level or the purses, as soon as those have their new places.
 void MainBarScreen::FitTitle()
 {
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     const float longest = (shownParts & BarProgress) && !isTablet ? 94 : 200;
     layout["row"].Change(
         [this, isTablet, longest](Component& row)
@@ -412,7 +412,7 @@ void MainBarScreen::RefreshGameCenterSize()
     const bool isActive = GameCenterServices::GetInstance().IsAccessPointActive();
     if (!HasChanged(shownAccessPoint, isActive))
         return;
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     if (isGameCenterShown)
         layout.FireTrigger("game_center_disable");
     layout.FireTrigger(isActive   ? "game_center_set_size_default"

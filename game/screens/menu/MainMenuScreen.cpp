@@ -273,7 +273,7 @@ void MainMenuScreen::OnBack() { OpenDrawer(false); }
 // On tablets, the bar's leaderboard button would cover the drawer.
 uint32_t MainMenuScreen::GetBarPartsInTheWay() const
 {
-    return isDrawerOpen && GetRenderer().GetDeviceClass() == IRenderer::Tablet ? uint32_t(BarGameCenter) : 0;
+    return isDrawerOpen && GetRenderer().IsTablet() ? uint32_t(BarGameCenter) : 0;
 }
 
 void MainMenuScreen::GoTo(ScreenId screen)

@@ -127,7 +127,7 @@ int CountStars(const GrantedReward& reward)
 // Tablets are high: there, cards are larger in two short rows than in a long one.
 size_t CountCellsInRow(size_t count)
 {
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     const size_t rows = count > CellsInRow             ? (count + CellsInRow - 1) / CellsInRow
                         : isTablet && count > FewCells ? 2
                                                        : 1;

@@ -213,7 +213,7 @@ void HudPanels::ShowPowerup(GameplayWorld& world)
 // The world draws the band, so that it is behind everybody.
 void HudPanels::WarnOfBoss(GameplayWorld& world, const DefLab& lab)
 {
-    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isTablet = GetRenderer().IsTablet();
     const float height = isTablet ? 0.285f : 0.375f; // of the screen, as in the layout
     const float drawnFor = isTablet ? 360 : 320;     // the height of a view in which the band needs no scaling
     ShowPicture(layout["boss_warning_face"], lab.bossIcon);

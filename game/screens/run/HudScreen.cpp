@@ -133,8 +133,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         return;
     controls.isResting = world->IsPaused() || IsAsking(); // fingers don't fly him then
     // The pause shows a large hero instead, and so do choices, for which tablets have no room.
-    world->isHeroHidden = (world->IsPaused() && !IsDialogueShown()) ||
-                          (IsChoosing() && GetRenderer().GetDeviceClass() != IRenderer::Tablet);
+    world->isHeroHidden = (world->IsPaused() && !IsDialogueShown()) || (IsChoosing() && !GetRenderer().IsTablet());
     controls.Update(*world);
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);

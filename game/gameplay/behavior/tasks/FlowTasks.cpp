@@ -146,7 +146,7 @@ public:
         const auto& settings = Get<CheckCoinCounterSettings>();
         const DefGameMode* mode = GetWorld().GetGameMode();
         const bool isMissing = (mode && mode->IsChallenge()) || GetWorld().GetKind() == RunKind::BossRush;
-        const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+        const bool isTablet = GetRenderer().IsTablet();
         Fire(isMissing ? settings.onMissing : isTablet ? settings.onTablet : settings.defaultTrigger);
     }
 };
