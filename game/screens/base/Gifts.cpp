@@ -60,11 +60,9 @@ std::vector<Reward> ListPresents(const LookReward& looks)
 Reward GetCoinsInsteadOf(const std::vector<Reward>& owned)
 {
     Reward coins{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward};
-    if (!owned.empty())
-    {
-        const RewardLook look = DescribeReward(owned.front());
-        coins.insteadOf = look.value.IsEmpty() ? AsciiString("REWARD_THIS_ONE") : look.value;
-    }
+    if (!owned.empty()) // avatars have no names
+        coins.insteadOf = owned.front().type == RewardType::Avatar ? AsciiString("REWARD_THIS_ONE")
+                                                                   : DescribeReward(owned.front()).title;
     return coins;
 }
 }

@@ -1,6 +1,7 @@
 #include "game/profile/parts/Wardrobe.h"
 
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Seasons.h"
@@ -163,6 +164,8 @@ TEST(Wardrobe, EventsPayTheirOwnersTheCoinsThatTheyPromise)
     {
         EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins) - coins, GetDefs<DefEvent>().defaultCoinsReward);
         EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC), gems);
+        ASSERT_TRUE(RewardQueue::GetInstance()->GetFirst());
+        EXPECT_EQ(RewardQueue::GetInstance()->GetFirst()->rewards[0].insteadOf, "SKIN_BOO");
     };
     PlaySteps({open, [] {}, claim, expectPaid});
 }
