@@ -198,7 +198,7 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::Powerup:
     {
         RewardLook look = LookOfRecord<DefPowerup>(reward, nullptr, "uiRewardGetWOW");
-        if (reward.amount > 0) // some levels only unlock it, without cards
+        if (reward.amount > 0) // a level can unlock it without cards
             look.value = Format("{0}", reward.amount);
         return look;
     }
