@@ -273,7 +273,7 @@ TEST(Hud, TakesGemsOnlyFromAHandThatHasChosenToPay)
     {
         int pause; // frames between two taps of the hand that still flies
         bool chooses;
-    } cases[] = {{20, false}, {42, false}, {20, true}};
+    } cases[] = {{20, false}, {42, false}, {100, false}, {20, true}};
     for (const auto& [pause, chooses] : cases)
     {
         MenuScript script = {{0, StartStory},
