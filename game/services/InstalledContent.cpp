@@ -9,6 +9,7 @@
 
 #include <zlib.h>
 
+#include <cstdio>
 #include <utility>
 
 namespace Tavrel
@@ -16,11 +17,12 @@ namespace Tavrel
 namespace
 {
 constexpr const char* PatchFile = "patch.zip";
-constexpr const char* DownloadedFile = "patch.new.zip";
-constexpr const char* FaultyFile = "patch.faulty.zip";
 constexpr const char* ChecksumFile = "patchcrc.bin";
-constexpr const char* TrialFile = "patch.trial"; // exists while a patch is on trial; a byte for each start with it
-constexpr size_t MaxTrialStarts = 2;             // the player may have ended one of them during the title
+constexpr const char* NewFile = "patch.new.zip"; // on trial; the installed patch is kept until the new one is trusted
+constexpr const char* NewChecksumFile = "patchcrc.new.bin";
+constexpr const char* TrialFile = "patch.trial"; // a byte for each start with the new patch
+constexpr const char* FaultyFile = "patch.faulty.zip";
+constexpr size_t MaxTrialStarts = 2; // the player may have ended one of them during the title
 constexpr size_t ChecksumFileSize = 40;
 
 const FileSystem::RootId Saves = HashName("save");
@@ -41,10 +43,10 @@ void WriteGuid(BinaryWriter& writer, const Guid& guid)
         writer.WriteU8(uint8_t(std::strtoul(std::string(text.View().substr(i * 2, 2)).c_str(), nullptr, 16)));
 }
 
-InstalledContent::Patch ReadChecksum()
+InstalledContent::Patch ReadChecksum(const char* file)
 {
     InstalledContent::Patch patch;
-    const auto bytes = FileSystem::GetInstance().Load(ChecksumFile, Saves);
+    const auto bytes = FileSystem::GetInstance().Load(file, Saves);
     if (!bytes || bytes->size() != ChecksumFileSize)
         return patch;
     BinaryReader reader(*bytes);
@@ -62,7 +64,7 @@ bool SaveChecksum(const InstalledContent::Patch& patch)
     writer.WriteU32(patch.crc);
     WriteGuid(writer, patch.id);
     WriteGuid(writer, patch.bundle);
-    return FileSystem::GetInstance().Save(ChecksumFile, std::span<const std::byte>(writer.GetBytes()), Saves);
+    return FileSystem::GetInstance().Save(NewChecksumFile, std::span<const std::byte>(writer.GetBytes()), Saves);
 }
 
 bool Fits(const InstalledContent::Patch& patch, std::span<const std::byte> archive)
@@ -77,6 +79,8 @@ Guid ParseGuid(const std::optional<FileBytes>& file)
 }
 
 AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFolder(Saves) + "/" + file; }
+
+bool Move(const char* from, const char* to) { return std::rename(GetPath(from).CString(), GetPath(to).CString()) == 0; }
 }
 
 void InstalledContent::Mount()
@@ -84,29 +88,50 @@ void InstalledContent::Mount()
     Unmount();
     FileSystem& files = FileSystem::GetInstance();
     bundle = ParseGuid(files.Load("guid"));
-    const Patch wanted = ReadChecksum();
+    if (!files.Exists(NewFile, Saves)) // the program may have ended in TrustPatch
+        Move(NewChecksumFile, ChecksumFile);
+    isOnTrial = MountPatch(NewFile, NewChecksumFile);
+    if (!isOnTrial)
+    {
+        MountPatch(PatchFile, ChecksumFile);
+        return;
+    }
+    const std::optional<FileBytes> starts = files.Load(TrialFile, Saves);
+    const size_t startCount = starts ? starts->size() : 0;
+    if (startCount >= MaxTrialStarts)
+        SetPatchAside();
+    else
+        files.Save(TrialFile, std::string(startCount + 1, '*'), Saves);
+}
+
+bool InstalledContent::MountPatch(const char* file, const char* checksumFile)
+{
+    FileSystem& files = FileSystem::GetInstance();
+    const Patch wanted = ReadChecksum(checksumFile);
     const bool isForThisBundle = bundle.IsValid() && (!wanted.bundle.IsValid() || wanted.bundle == bundle);
     if (wanted.size == 0 || !isForThisBundle)
-        return;
-    const std::optional<FileBytes> archive = files.Load(PatchFile, Saves);
+        return false;
+    const std::optional<FileBytes> archive = files.Load(file, Saves);
     if (!archive || !Fits(wanted, *archive))
-        return Log("{0}: this patch is damaged and isn't used", PatchFile);
-    files.Mount(MakeZipRoot(GetPath(PatchFile)), "patch", 5);
-    if (ParseGuid(files.Load("guid")) != wanted.id)
-        return Unmount();
-    patch = wanted.id;
-    const std::optional<FileBytes> starts = files.Load(TrialFile, Saves);
-    isOnTrial = starts.has_value();
-    if (isOnTrial && starts->size() >= MaxTrialStarts)
-        SetPatchAside();
-    else if (isOnTrial)
-        files.Save(TrialFile, std::string(starts->size() + 1, '*'), Saves);
+    {
+        Log("{0}: this patch is damaged and isn't used", file);
+        return false;
+    }
+    files.Mount(MakeZipRoot(GetPath(file)), "patch", 5);
+    if (ParseGuid(files.Load("guid")) == wanted.id)
+        patch = wanted.id;
+    else
+        Unmount();
+    return patch.IsValid();
 }
 
 void InstalledContent::TrustPatch()
 {
-    if (std::exchange(isOnTrial, false))
-        FileSystem::GetInstance().Delete(TrialFile, Saves);
+    if (!std::exchange(isOnTrial, false))
+        return;
+    FileSystem::GetInstance().Delete(TrialFile, Saves);
+    if (Move(NewFile, PatchFile))
+        Move(NewChecksumFile, ChecksumFile);
 }
 
 void InstalledContent::Unmount()
@@ -120,14 +145,12 @@ bool InstalledContent::SetPatchAside()
 {
     if (!isOnTrial) // a patch that has led to a menu isn't to blame
         return false;
-    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
-    FileSystem& files = FileSystem::GetInstance();
+    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", NewFile, FaultyFile);
     RefusePatch(patch);
-    if (const std::optional<FileBytes> archive = files.Load(PatchFile, Saves))
-        files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);
     Unmount();
-    DeletePatch();
-    files.Delete(TrialFile, Saves);
+    FileSystem::GetInstance().Delete(NewChecksumFile, Saves); // before the patch, or Mount takes it for a trusted one's
+    Move(NewFile, FaultyFile);
+    MountPatch(PatchFile, ChecksumFile);
     return true;
 }
 
@@ -140,12 +163,14 @@ void InstalledContent::DeletePatch()
 bool InstalledContent::Install(const Patch& patch, std::span<const std::byte> archive)
 {
     FileSystem& files = FileSystem::GetInstance();
-    if (!Fits(patch, archive) || !files.Save(DownloadedFile, archive, Saves))
+    files.Delete(NewChecksumFile, Saves);
+    if (!Fits(patch, archive) || !files.Save(NewFile, archive, Saves))
         return false;
-    const std::unique_ptr<FileRoot> members = MakeZipRoot(GetPath(DownloadedFile));
-    const bool isWanted = members && ParseGuid(members->Load("guid")) == patch.id;
-    files.Delete(DownloadedFile, Saves);
-    return isWanted && files.Save(PatchFile, archive, Saves) && files.Save(TrialFile, std::string_view(), Saves) &&
-           SaveChecksum(patch);
+    const std::unique_ptr<FileRoot> members = MakeZipRoot(GetPath(NewFile));
+    const bool isInstalled = members && ParseGuid(members->Load("guid")) == patch.id &&
+                             files.Save(TrialFile, std::string_view(), Saves) && SaveChecksum(patch);
+    if (!isInstalled)
+        files.Delete(NewFile, Saves);
+    return isInstalled;
 }
 }

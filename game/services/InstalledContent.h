@@ -23,7 +23,7 @@ public:
     static InstalledContent& Get() { return GetInstance(); }
 
     // Also mounts the patch, if it is undamaged and made for this bundle. A new patch is on trial until it has led to a
-    // menu that works. If two starts don't get that far, it is set aside.
+    // menu that works. If two starts don't get that far, it is set aside, and the one before it is used again.
     void Mount();
     bool IsPatchOnTrial() const { return isOnTrial; }
     void TrustPatch();    // for good: it has led to a menu that works
@@ -38,6 +38,7 @@ public:
     static bool Install(const Patch& patch, std::span<const std::byte> archive);
 
 private:
+    bool MountPatch(const char* file, const char* checksumFile);
     void Unmount();
 
     Guid bundle;

@@ -174,7 +174,7 @@ TEST_F(PatchedGameTest, APatchStaysOnceTheMenuHasOpenedWithIt)
     run.Play(Title, [](int) { ADD_FAILURE(); });
     run.cutFile.clear();
     run.Play(Title, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
-    EXPECT_FALSE(play({Title, Title, Title}));
+    EXPECT_TRUE(play({Title, Title, Title})); // with the first patch again, as the new one never led to the menu
     EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
 }
 
@@ -213,6 +213,6 @@ TEST_F(PatchedGameTest, AFaultyPatchNeverKeepsTheGameFromStarting)
         run.Play(FrameOfOpenMenu,
                  [isPlayed = isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
         EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
-        EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
+        EXPECT_EQ(std::filesystem::remove(saves / "patch.zip"), isPlayed); // the next one begins without a patch
     }
 }

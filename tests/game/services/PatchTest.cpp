@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 #include <json/writer.h>
+#include <zlib.h>
 
 #include <fstream>
 
@@ -134,10 +135,41 @@ TEST_F(PatchTest, ComesStaysAndGoes)
     EXPECT_EQ(ReadText(), "new");
     EXPECT_EQ(Ask(MakeAnswer(archive)), Answer::UpToDate);
 
+    installed.TrustPatch();
     EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::PatchWithdrawn);
     installed.DeletePatch();
     EXPECT_EQ(ReadText(), "old");
     EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::UpToDate);
+}
+
+// Saved games lose what isn't in the content, so there must be no start without a patch.
+TEST_F(PatchTest, IsReplacedWithoutAGap)
+{
+    const auto install = [](const char* patch, const char* text)
+    {
+        const std::string archive = MakeArchive({{"guid", patch}, {"text", text}});
+        const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(archive.data()), uInt(archive.size()));
+        return InstalledContent::Install({Guid::FromString(patch), {}, uint32_t(archive.size()), uint32_t(crc)},
+                                         std::as_bytes(std::span(archive)));
+    };
+    const std::filesystem::path saves = folder / "save";
+    ASSERT_TRUE(install(PatchGuid, "first"));
+    EXPECT_EQ(ReadText(), "first");
+    installed.TrustPatch();
+
+    ASSERT_TRUE(install(OtherGuid, "second"));
+    std::filesystem::rename(saves / "patchcrc.new.bin", saves / "later"); // a crash before this file is written
+    EXPECT_EQ(ReadText(), "first");
+    std::filesystem::rename(saves / "later", saves / "patchcrc.new.bin");
+    EXPECT_EQ(ReadText(), "second");
+    EXPECT_TRUE(installed.SetPatchAside());
+    EXPECT_EQ(AsText(*FileSystem::GetInstance().Load("text")), "first");
+    EXPECT_EQ(ReadText(), "first");
+
+    ASSERT_TRUE(install(OtherGuid, "second"));
+    std::filesystem::rename(saves / "patch.new.zip", saves / "patch.zip"); // a crash while it becomes the trusted one
+    EXPECT_EQ(ReadText(), "second");
+    EXPECT_EQ(ReadText(), "second");
 }
 
 TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
