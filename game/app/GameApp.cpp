@@ -74,7 +74,9 @@ bool GameApp::Init()
     program = std::make_unique<ProgramObjects>(savePath.CString());
     program->installedContent.Mount();
     startTimes.Finish("services");
-    const bool hasRenderer = GetRenderer().Initialise();
+    bool hasRenderer = GetRenderer().Initialise();
+    if (!hasRenderer && program->installedContent.SetPatchAside()) // its shaders were damaged
+        hasRenderer = GetRenderer().Initialise();
     startTimes.Finish("renderer");
     return hasRenderer;
 }
