@@ -342,26 +342,37 @@ TEST(Run, CoversTheSameDistanceAtEveryFrameRate)
     EXPECT_NEAR(distances[2], distances[1], 7);
 }
 
-TEST(Run, EndsByTheRulesOfEachGameMode)
+TEST(Run, EndsInEachGameModeAndIsLostWithoutSteering)
 {
     constexpr int Runs = 14;
-    int ended = 0;
-    RunSeries series(
-        [](int number) // starts with the boss rush
-        {
-            const DefList<DefGameMode>& modes = GetDefs<DefGameMode>();
-            if (number == 0)
-                return RunRequest{.kind = RunKind::BossRush, .seed = 1};
-            return RunRequest{.gameMode = &modes[size_t(number - 1) % modes.GetCount()], .seed = 1};
-        });
-    series.isSteered = false;
-    series.onEnded = [&]
+    for (const bool isAtCeiling : {false, true}) // otherwise on the floor
     {
-        EXPECT_EQ(RunResults::GetInstance().gameMode, GameplayController::GetInstance()->GetRequest().gameMode);
-        ++ended;
-    };
-    series.Play(Runs);
-    EXPECT_EQ(ended, Runs);
+        int ended = 0;
+        bool isHeld = false;
+        RunSeries series(
+            [](int number) // starts with the boss rush
+            {
+                const DefList<DefGameMode>& modes = GetDefs<DefGameMode>();
+                if (number == 0)
+                    return RunRequest{.kind = RunKind::BossRush, .seed = 1};
+                return RunRequest{.gameMode = &modes[size_t(number - 1) % modes.GetCount()], .seed = 1};
+            });
+        series.isSteered = false;
+        series.onPlaying = [&]
+        {
+            if (isAtCeiling && !std::exchange(isHeld, true))
+                TavrelViewController::mainInstance()->touchesBegan({.id = 7, .x = 0.6f, .y = 0.6f});
+        };
+        series.onEnded = [&]
+        {
+            const DefGameMode* mode = GameplayController::GetInstance()->GetRequest().gameMode;
+            EXPECT_EQ(RunResults::GetInstance().gameMode, mode);
+            EXPECT_FALSE(series.GetLast().isWon) << (mode ? mode->GetId() : AsciiString("boss rush"));
+            ++ended;
+        };
+        series.Play(Runs);
+        EXPECT_EQ(ended, Runs);
+    }
 }
 
 TEST(Run, PaysInAMiniEventWithoutRewardsOfItsOwn)
