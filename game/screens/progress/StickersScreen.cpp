@@ -246,10 +246,11 @@ void StickersScreen::ShowTask(const DefSticker& sticker)
         layout["sticker_desc"].SetTextByKey(isOwned ? "STICKERS_OWNED" : "STICKERS_FREE");
     else
         layout["sticker_desc"].SetTextByKey(AsciiString(task.message), GetGameText(task.name), task.amount);
-    layout["bar_fill"].SetAnimationTime("bar_fill", isDone ? 1
-                                                    : isCounted
-                                                        ? std::min(float(defeated) / float(sticker.unlock.amount), 1.0f)
-                                                        : 0);
+    const float done = isOwned     ? 1
+                       : isDone    ? float(profile.materials.GetStickies()) / float(GetPrice(sticker))
+                       : isCounted ? float(defeated) / float(sticker.unlock.amount)
+                                   : 0;
+    layout["bar_fill"].SetAnimationTime("bar_fill", std::min(1.0f, done));
 }
 
 // What the player does
