@@ -297,8 +297,7 @@ void EventsScreen::AddReward(int index)
     const bool isNext = index == level && !isComplete;
     if (isNext)
         row.FireTrigger("set_next");
-    const char* key = isNext ? "NEXT_GOAL" : IsReached(index) && !isClaimed ? "ARCADE_CLAIM" : nullptr;
-    row["text_claim"].SetText(key ? GetGameText(key) : AsciiString());
+    row["text_claim"].SetText(isNext ? "NEXT_GOAL" : IsReached(index) && !isClaimed ? "ARCADE_CLAIM" : "");
     rewardButtons[size_t(index)] = row["button_event_reward"];
 }
 

@@ -306,7 +306,7 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
     const int now = reward.cardsBefore + reward.amount;
     cell.FireTrigger("set_recap_reward_powerup");
     cell.FireTrigger(GetRarityTrigger(powerup));
-    cell["reward_powerup_name"].SetText(GetTitle(look));
+    cell["reward_powerup_name"].SetText(look.title);
     cell["reward_powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ShowCardCount(cell, float(now), upgrade.partsNeeded);
     cell.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
