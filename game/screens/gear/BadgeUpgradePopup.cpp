@@ -85,7 +85,7 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
         if (upgrade.hasCoins)
             Screens().ShowMessage(GetGameText("BADGE_MESSAGE_MATERIALS"));
         else
-            ShowMissingCoins("BADGE_MESSAGE_COINS", upgrade.price);
+            ShowMissingCoins("POWERUP_MESSAGE_COINS", upgrade.price);
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

@@ -193,7 +193,8 @@ void GarageScreen::Wear(const DefWowSkin& skin)
 {
     const DefWowMoment* moment = skin.wowMoment.Get();
     if (!IsLookOpen(skin))
-        return Screens().ShowMessage(Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
+        return Screens().ShowMessage(
+            Format(GetGameText("WOW_SKIN_LOCKED", GetGameText("WOW_LOCKED")), GetLevelOfLook(skin) + 1));
     GetProfile()->wardrobe.SetWowSkin(moment, &skin);
     GameSoundManager::GetInstance()->PlaySound("uiEquipSkin");
     RefreshLooks(moment);

@@ -193,9 +193,7 @@ void IntroScreen::FetchPatch()
     download.Update();
     switch (download.TakeOutcome())
     {
-    case PatchDownload::State::Running:
-        layout["text_loading"].SetText("TEXT_LOADING_PATCH");
-        return SetTarget(0.2f + 0.8f * download.GetProgress());
+    case PatchDownload::State::Running: return SetTarget(0.2f + 0.8f * download.GetProgress());
     case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
     default: return GoTo(Step::LoadProfile);
     }

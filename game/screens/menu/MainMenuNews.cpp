@@ -446,7 +446,8 @@ bool MainMenuScreen::FollowLink()
         isFollowed = true;
         if (!link.isOpen(*GetProfile()))
         {
-            ShowInfo(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
+            ShowInfo(GetGameText("LOCKED"), GetGameText(link.lockedMessage, "You need to unlock Boss Rush Mode!"),
+                     "OK_BTN");
             return true;
         }
         Screens().Open(CanvasGameModes, GameModesRequest{link.lobby});
