@@ -7,6 +7,7 @@
 #include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceLayer.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -32,6 +33,15 @@ constexpr bool IsForPlayers = true;
 #else
 constexpr bool IsForPlayers = false;
 #endif
+
+bool LetsPlay(const Component* menu)
+{
+    for (Component* part = menu ? menu->GetFirstChild() : nullptr; part; part = part->GetNextInTree(menu))
+        if (const auto* trigger = GameCore::Cast<ComponentTrigger>(part);
+            trigger && trigger->triggerOut == "play_pressed")
+            return true;
+    return false;
+}
 
 // Pictures are made for phones with the highest resolution. Other devices load them at half the size.
 void ChoosePictureSize()
@@ -213,7 +223,7 @@ void GameApp::JudgePatch()
     InstalledContent& content = program->installedContent;
     if (!content.IsPatchOnTrial())
         return;
-    if (game->flow.FindElement(CanvasMain, "button_play"))
+    if (LetsPlay(game->flow.GetLayout(CanvasMain)))
         return content.TrustPatch();
     content.SetPatchAside();
     program->restart.Request();

@@ -198,6 +198,16 @@ TEST_F(PatchedGameTest, APatchWithoutAMenuToPlayFromIsSetAsideAtOnce)
     }
 }
 
+TEST_F(PatchedGameTest, APatchMayNameTheButtonsOfItsMenuAsItLikes)
+{
+    InstallPatch("ui/screens/canvas_main.uiscreen",
+                 R"(<component type="ComponentScreen"><component type="ComponentButton" Id="fly">
+                    <component type="ComponentTrigger"><property name="triggerOut" value="play_pressed"/></component>
+                    </component></component>)");
+    run.Play(2 * FrameOfOpenMenu, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
+    EXPECT_FALSE(std::filesystem::exists(saves / "patch.faulty.zip"));
+}
+
 // A record that can't be referred to makes a patch useless; a single wrong value doesn't.
 TEST_F(PatchedGameTest, AFaultyPatchNeverKeepsTheGameFromStarting)
 {
