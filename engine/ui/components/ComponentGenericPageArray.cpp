@@ -134,6 +134,7 @@ void ComponentGenericPageArray::OnLoaded()
 {
     ComponentGenericScrollingPane::OnLoaded();
     ReadOrientation();
+    GetTemplate(); // hides it, even if there are no pages yet
     UpdatePages();
 }
 

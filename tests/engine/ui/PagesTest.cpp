@@ -65,6 +65,7 @@ TEST_F(Pages, ShowTheEntriesOfAList)
         return names;
     };
     EXPECT_EQ(getNames(), "");
+    EXPECT_FALSE(swipie.FindChild("SwipiePageTemplate")->IsShown());
     screen.FindComponent<VelloUI::ComponentDataSource>("data")->SetDataSource(source);
     EXPECT_EQ(getNames(), "boots lamp hat cape ");
     EXPECT_EQ(screen.FindComponent<ComponentVisual>("swipie[2].as in older files")->width, 20);
