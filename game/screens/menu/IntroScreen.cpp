@@ -184,6 +184,7 @@ void IntroScreen::PrepareMenu(bool isShown)
 {
     Screens().GetOrCreateScreen(CanvasMain);
     flow.Show(CanvasMain, isShown);
+    layout.Change([](Component& title) { UserInterfaceManager::GetInstance().BringToFront(title); });
 }
 
 // The player has requested this patch in the menu. If it fails, the game continues with the old content.
