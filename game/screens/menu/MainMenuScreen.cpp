@@ -70,6 +70,13 @@ AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
                   level ? level->level + 1 : GetOpeningLevel(GameSection::Arcade)); // badges come with the arcade
 }
 
+AsciiString GetFirstEndlessLab(const ScreenEvent&)
+{
+    const std::vector<EndlessLabEntry>& labs = GetDefs<DefLab>().endless.labs;
+    const DefLab* lab = labs.empty() ? nullptr : GetDefs<DefLab>().GetStoryLab(labs.front().storyLabNeeded);
+    return lab ? GetGameText(lab->name) : AsciiString();
+}
+
 AsciiString GetFirstAlbumLab(const ScreenEvent&)
 {
     const DefAlbum* album = GetDefs<DefAlbum>().GetNearest(0);
@@ -89,7 +96,7 @@ constexpr Lock Locks[] = {
     {"mission_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Missions>},
     {"daily_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Missions>}, // gifts come with them
     {"garage_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Garage>},
-    {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Arcade>},
+    {"game_modes_pressed_locked", "CHALLENGE_UNLOCK", GetFirstEndlessLab}, // that mode opens first
     {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL", GetLevelOf<GameSection::Factory>},
     {"badge_pressed_locked", "UNLOCKS_AT_XP_LVL", GetBadgeSlotLevel},
     {"stickers_pressed_locked", "STICKER_ALBUM_LOCKED", GetFirstAlbumLab},
