@@ -1,8 +1,6 @@
 #include "game/screens/gear/JetpackScreen.h"
 
-#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
@@ -272,13 +270,10 @@ void JetpackScreen::SetInputAllowed(bool isAllowed)
     if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(isAllowed);
     layout.FireTrigger(isAllowed ? "screen_enable_inputs" : "screen_disable_inputs");
-
-    // Keys and controllers go on where they were.
-    DpadFocusManager& focus = UserInterfaceManager::GetInstance().GetDpadFocus();
-    if (!isAllowed)
-        formerFocus = focus.GetFocusedComponent();
-    else if (ComponentVisual* former = formerFocus.Get())
-        focus.Request(*former, false);
+    if (isAllowed) // the bar's back button neither, which keys would choose
+        flow.ReleaseInputLock();
+    else
+        flow.SetInputLock(BarEffects, "button_dummy", true);
 }
 
 // A new jetpack

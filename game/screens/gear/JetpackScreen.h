@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/entity/GameCoreEntity.h"
 #include "game/screens/base/ScreenBase.h"
 
 #include <functional>
@@ -9,7 +8,6 @@
 
 namespace Tavrel
 {
-class ComponentVisual;
 class DefJetpack;
 struct JetpackMeta;
 struct Upgrade;
@@ -74,9 +72,8 @@ private:
     int former = 0;
     Levels filling; // levels of the old jetpack, shown instead of the player's
     bool isFilling = false;
-    bool isAnimationPending = false;                              // waits for the purchase popup to close
-    bool isBusy = false;                                          // playing an animation that mustn't be interrupted
-    GameCore::GameCoreEntityWeakPtr<ComponentVisual> formerFocus; // from before that
+    bool isAnimationPending = false; // waits for the purchase popup to close
+    bool isBusy = false;             // playing an animation that mustn't be interrupted
     int fillSound = 0;
 };
 }

@@ -1,3 +1,4 @@
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
@@ -79,4 +80,36 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
         {455, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
     };
     Play(script);
+}
+
+// He goes on pressing the key with which he bought it.
+TEST(JetpackScreen, KeysStayOnTheNewJetpack)
+{
+    const auto getNewJetpack = []
+    {
+        return GameCore::Cast<ComponentVisual>(
+            ScreenFlow::GetInstance().FindElement(PopupJetpack, "button_jetpack_2.button_jetpack"));
+    };
+    GameRun run;
+    for (const int frame : {80, 140, 170, 200, 230, 260, 290, 320})
+        run.input +=
+            Format("{0} key down Return\n{1} key up Return\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                .CString();
+    Play({{0,
+           []
+           {
+               PlayerProfile& profile = *GetProfile();
+               profile.wallet.Add(Currency::HC, 490, EarnReason::EndRace);
+               profile.jetpacks.RaiseKudos(9000);
+               profile.jetpacks.SetNumUnlocked(2);
+               Screens().Open(PopupJetpack);
+           }},
+          {60, [&] { UserInterfaceManager::GetInstance().GetDpadFocus().Request(*getNewJetpack(), false); }},
+          {400,
+           [&]
+           {
+               EXPECT_EQ(GetProfile()->jetpacks.GetNumPurchased(), 2);
+               EXPECT_EQ(UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(), getNewJetpack());
+           }}},
+         std::move(run));
 }
