@@ -12,13 +12,15 @@ namespace
 {
 AsciiString Describe(const DefLab& lab, const char* text)
 {
+    constexpr int New = 2; // a new jetpack shows one upgrade of health, and one of attack
     const JetpackProgress& own = GetProfile()->jetpacks;
     const int upgrades = own.GetHealthLevel() + own.GetCannonLevel();
     const DefJetpack* required = lab.requiredJetpack.Get();
     if (!required || lab.IsEnough(own.GetSelectedIndex(), upgrades))
         return {};
     return Format(GetGameText(text), GetGameText(lab.bossName), GetGameText(required->name),
-                  lab.requiredJetpackUpgrades, upgrades, GetXpLevelFor(GetDefs<DefJetpack>().IndexOf(required)));
+                  lab.requiredJetpackUpgrades + New, upgrades + New,
+                  GetXpLevelFor(GetDefs<DefJetpack>().IndexOf(required)));
 }
 
 bool IsJetpackUnlocked(const DefLab& lab)

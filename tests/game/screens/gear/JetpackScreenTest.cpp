@@ -1,8 +1,10 @@
 #include "engine/ui/input/DpadFocusManager.h"
+#include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Wallet.h"
+#include "game/screens/base/LabRequirement.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -48,6 +50,9 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          [&]
          {
              ExpectOwned(attackCost + 5, gems, 1, 0, 1);
+             const AsciiString advice = DescribeRequirementBriefly(*GetDefs<DefLab>().GetStoryLab(0));
+             EXPECT_TRUE(advice.View().find(" 3/") != std::string_view::npos)
+                 << advice << ", but the bars show 2 and 1";
              Press(PopupJetpack, "stat_attack.button_upgrade");
          }},
         {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too expensive
