@@ -31,7 +31,10 @@ bool IsJetpackUnlocked(const DefLab& lab)
 
 AsciiString DescribeRequirement(const DefLab& lab)
 {
-    return Describe(lab, IsJetpackUnlocked(lab) ? "LAB_FEARS" : "LAB_FEARS_LATER");
+    const bool needsUpgrades = lab.requiredJetpackUpgrades > 0;
+    return Describe(lab, !IsJetpackUnlocked(lab) ? "LAB_FEARS_LATER"
+                         : needsUpgrades         ? "LAB_FEARS"
+                                                 : "LAB_NEEDS_JETPACK");
 }
 
 // Without the jetpack, nothing is said about its upgrades: the player would take them for those of the one that he has.
