@@ -34,10 +34,11 @@ public:
     // Questions
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
-    bool IsArriving(ScreenId id) const;            // what it is going to cover can still be seen
-    bool IsPopupLeaving() const;                   // it can still be seen
-    bool HasOpen(ScreenKind kind) const;           // or is about to open one
-    bool IsWaitingForScreen() const;               // a canvas or popup opens once its pictures are loaded
+    bool IsArriving(ScreenId id) const;  // what it is going to cover can still be seen
+    bool IsPopupLeaving() const;         // it can still be seen
+    bool HasOpen(ScreenKind kind) const; // or is about to open one
+    bool IsWaitingForScreen() const;     // a canvas or popup opens once its pictures are loaded
+    bool HasPendingLink() const { return !pendingLink.IsEmpty(); }
     virtual bool HasScreen(ScreenId id) const = 0; // whether it has a class
     ScreenBase* GetScreen(ScreenId id) const;      // null until it's first needed
     ScreenBase* GetOrCreateScreen(ScreenId id);
@@ -55,7 +56,6 @@ protected:
     virtual void OnScreenOpened(ScreenId /*id*/) {}
     virtual bool CompleteRequests() { return true; } // adds what follows at once; false if that takes a frame more
     bool IsAboutToAppear(ScreenId canvas) const;     // with nothing over it
-    bool HasPendingLink() const { return !pendingLink.IsEmpty(); }
     virtual void OnPopupClosed() {}
     virtual ScreenId GetHomeScreen() const { return NoScreen; } // the end of the way back
     virtual bool IsLinkAllowed() const { return true; }

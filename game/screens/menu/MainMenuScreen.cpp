@@ -182,7 +182,8 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     hasSpoken |= !isAlone;
     if (!isAlone)
         return;
-    if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
+    // Don't interrupt a script that shows the player around, nor a link that leads somewhere else.
+    if (!GameCommandRunner::GetInstance()->IsRunning() && !Screens().HasPendingLink())
         OpenNextNotice() || LeadOn();
     ShowNewExperience();
 }

@@ -86,7 +86,11 @@ TEST_F(GameServicesTest, ALinkOvertakesRewardsThatWaitBehindAMessage)
                queue.AddReward(queue.AddBundle(RewardSource::Event), {RewardType::Gold, {}, 400});
            }},
           {60, [] { TavrelAppDelegate::sharedInstance()->openURL("quillmere://canvas_map"); }},
-          {120, [] { EXPECT_TRUE(Screens().IsOpenOrPending(CanvasMap)); }}});
+          {120, []
+           {
+               EXPECT_TRUE(Screens().IsOpenOrPending(CanvasMap));
+               EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup)) << "the rewards wait for the menu";
+           }}});
 }
 
 TEST_F(GameServicesTest, ThePlayerKeepsHisGameWhenTheCloudLosesIt)
