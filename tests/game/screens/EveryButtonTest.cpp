@@ -147,11 +147,15 @@ TEST(Menu, LeadsEverywhereAndBack)
     constexpr int MaxFrames = 14000;
     const FailForMissingNames check;
     Walker walker;
+    std::vector<ScreenId> screens;
     GameRun().Play(FrameOfOpenMenu + MaxFrames,
-                   [&walker](int frame)
+                   [&](int frame)
                    {
                        if (frame == FrameOfLoadedProfile)
                        {
+                           for (const ScreenRow& row : GetScreenTable())
+                               if (row.kind != ScreenKind::Bar && Screens().HasScreen(row.id))
+                                   screens.push_back(row.id);
                            PlayerProfile& profile = *GetProfile();
                            OpenEverything(profile);
                            profile.wallet.Add(Currency::HC, 100000, EarnReason::LevelRewards);
@@ -186,8 +190,6 @@ TEST(Menu, LeadsEverywhereAndBack)
                               PopupMoreGames,
                               PopupEvent})
         walker.seen.insert(id);
-    for (const ScreenRow& row : GetScreenTable())
-        if (row.kind != ScreenKind::Bar)
-            EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(row.id) || walker.seen.contains(row.id))
-                << "no button leads to " << row.id.GetLayoutName();
+    for (const ScreenId id : screens)
+        EXPECT_TRUE(walker.seen.contains(id)) << "no button leads to " << id.GetLayoutName();
 }
