@@ -149,7 +149,7 @@ void HudPanels::ShowPoints(GameplayWorld& world)
     if (const int points = std::clamp(int(counted), 0, goal); shown.points.Set(points))
     {
         layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"].SetTextByKey(
-            "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
+            "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal), points);
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
     const float progress = GetPart(float(counted), float(goal));
