@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-bool ComesBefore(const AsciiString& a, const AsciiString& b); // in alphabetical order, whatever the case
+bool ComesBefore(const AsciiString& a, const AsciiString& b); // alphabetically, ignoring case
 
 // The script and region that a language most likely has. Keys are "language", "language_script", "language_region" or
 // "und_script".
